@@ -1,0 +1,28 @@
+// The local game server: serves the pages, their scripts and the pictures and sounds.
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import sirv from 'sirv';
+
+const FOLDERS = ['dist', 'public'];
+
+export type Site = { address: string; close(): void };
+
+/** Listens on this machine only; port 0 takes any free one. */
+export function serve(port: number): Promise<Site> {
+  const files = FOLDERS.map((folder) => sirv(folder, { dev: true, etag: true }));
+  const server = createServer((request, response) => {
+    const next = (rest: typeof files): void => {
+      const [first, ...others] = rest;
+      if (first) return first(request, response, () => next(others));
+      response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
+    };
+    next(files);
+  });
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, 'localhost', () => {
+      const address = `http://localhost:${(server.address() as AddressInfo).port}`;
+      resolve({ address, close: () => server.close() });
+    });
+  });
+}

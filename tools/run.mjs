@@ -1,0 +1,44 @@
+// Runs one tool of this folder, `node tools/run.mjs NAME …`: installs the packages
+// that are missing, bundles tools/NAME.ts and imports it.
+import { spawnSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
+
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  fail(`Node.js 20.19 or newer is needed, this is ${process.versions.node}.`);
+}
+
+process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
+const installed = 'node_modules/.package-lock.json';
+if (!existsSync(installed) || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs) {
+  console.error('Installing packages …');
+  const npm = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+    stdio: ['ignore', 2, 2],
+    shell: process.platform === 'win32',
+  });
+  if (npm.status !== 0) fail('npm could not install the packages; its message stands above.');
+}
+
+const name = process.argv[2];
+const outfile = `node_modules/.cache/tools/${name}-${process.pid}.mjs`;
+const { build } = await import('esbuild');
+await build({
+  entryPoints: [`tools/${name}.ts`],
+  outfile,
+  bundle: true,
+  platform: 'node',
+  format: 'esm',
+  packages: 'external',
+  sourcemap: 'inline',
+  logLevel: 'warning',
+});
+process.setSourceMapsEnabled(true);
+process.argv.splice(1, 2, outfile);
+await import(pathToFileURL(outfile).href);
+
+function fail(message) {
+  console.error(message);
+  process.exit(1);
+}

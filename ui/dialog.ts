@@ -1,0 +1,85 @@
+// The frame of every dialog: veil, Escape, focus, and keys that never reach the game below.
+import { h, type Child } from './h.ts';
+
+export interface Dialog {
+  /** The element that screen styles may size. */
+  readonly box: HTMLElement;
+  readonly body: HTMLElement;
+  readonly footer: HTMLElement;
+  open(): void;
+  close(): void;
+  readonly isOpen: boolean;
+}
+
+interface DialogOptions {
+  title: Child;
+  /** Name for screen readers where the title is no text. */
+  label?: string;
+  id?: string;
+  /** Called after each closing, whatever caused it. */
+  onClose?: () => void;
+  /** False for what must be answered: neither Escape nor the veil closes it. */
+  dismissable?: boolean;
+}
+
+const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
+
+export function dialog(options: DialogOptions): Dialog {
+  const { title, label, id, onClose, dismissable = true } = options;
+  const body = h('div', { class: 'body' });
+  const footer = h('footer');
+  const box = h(
+    'div',
+    { class: 'ui-dialog', role: 'dialog', 'aria-modal': 'true', 'aria-label': label ?? (typeof title === 'string' ? title : null), tabindex: -1 },
+    h('header', null, title),
+    body,
+    footer,
+  );
+  const veil = h('div', { class: 'ui-veil', id }, box);
+  let before: Element | null = null;
+
+  const close = (): void => {
+    if (!veil.classList.contains('on')) return;
+    veil.classList.remove('on');
+    veil.remove();
+    if (before instanceof HTMLElement) before.focus();
+    onClose?.();
+  };
+  const keydown = (event: KeyboardEvent): void => {
+    event.stopPropagation();
+    if (event.key === 'Escape' && dismissable) close();
+    if (event.key === 'Tab') keepInside(box, event);
+  };
+  veil.addEventListener('keydown', keydown);
+  veil.addEventListener('keyup', (event) => event.stopPropagation());
+  veil.addEventListener('pointerdown', (event) => {
+    if (event.target === veil && dismissable) close();
+  });
+
+  return {
+    box,
+    body,
+    footer,
+    close,
+    get isOpen() {
+      return veil.classList.contains('on');
+    },
+    open() {
+      if (!veil.isConnected) {
+        before = document.activeElement;
+        document.body.append(veil);
+      }
+      veil.classList.add('on');
+      footer.hidden = footer.childElementCount === 0;
+      (body.querySelector<HTMLElement>(FOCUSABLE) ?? footer.querySelector<HTMLElement>(FOCUSABLE) ?? box).focus();
+    },
+  };
+}
+
+function keepInside(box: HTMLElement, event: KeyboardEvent): void {
+  const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.offsetParent);
+  const edge = event.shiftKey ? stops[0] : stops.at(-1);
+  if (stops.length > 0 && document.activeElement !== edge && document.activeElement !== box) return;
+  event.preventDefault();
+  (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+}

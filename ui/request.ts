@@ -1,0 +1,61 @@
+// Asks the game server. Its refusals come in three envelopes; they all become one error here.
+
+export class RequestError extends Error {
+  /** What callers steer by, such as "PAGAMENTO_NAO_CONFIRMADO". */
+  readonly code: string;
+  /** HTTP status; 0 when no answer came. */
+  readonly status: number;
+
+  constructor(message: string, code: string, status: number, options?: ErrorOptions) {
+    super(message, options);
+    this.code = code;
+    this.status = status;
+  }
+}
+
+interface RequestOptions {
+  method?: 'GET' | 'POST';
+  body?: unknown;
+  /** Token of the signed-in player. */
+  token?: string | null;
+  /** Milliseconds. */
+  timeout?: number;
+}
+
+export type Reply = Record<string, unknown>;
+
+/** The reply's JSON object; a success without one reads as an empty object. */
+export async function request(url: string, options: RequestOptions = {}): Promise<Reply> {
+  const { body, token, timeout = 15_000, method = body === undefined ? 'GET' : 'POST' } = options;
+  const headers: Record<string, string> = {};
+  if (body !== undefined) headers['content-type'] = 'application/json';
+  if (token) headers['authorization'] = `Bearer ${token}`;
+
+  const response = await fetch(url, {
+    method,
+    headers,
+    ...(body !== undefined && { body: JSON.stringify(body) }),
+    signal: AbortSignal.timeout(timeout),
+  }).catch((cause: Error) => {
+    throw new RequestError(cause.message, cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
+  });
+  const reply = asRecord(await response.json().catch(() => null));
+  if (!response.ok) throw refusal(reply, response.status);
+  return reply;
+}
+
+function refusal(reply: Reply, status: number): RequestError {
+  const { error } = reply;
+  const inner = asRecord(error);
+  const code = text(inner['code']) || text(error);
+  const message = text(inner['message']) || text(reply['detail']) || text(reply['message']) || text(error);
+  return new RequestError(message || `erro ${status}`, code, status);
+}
+
+function asRecord(value: unknown): Reply {
+  return typeof value === 'object' && value !== null ? (value as Reply) : {};
+}
+
+function text(value: unknown): string {
+  return typeof value === 'string' ? value : '';
+}
