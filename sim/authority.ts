@@ -1,0 +1,38 @@
+// Compares a sent log with the race that the server issued and was paid for.
+import { rawLevel, UPGRADE_KEYS, type HeaderInput } from './header.ts';
+import { toI32, toU32 } from './numbers.ts';
+import type { LogInput } from './resimulate.ts';
+
+/** True, or an error that names every difference. `issued` is the server's own record, never the page's. */
+export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): true {
+  const header = log?.h as HeaderInput | null | undefined;
+  if (!header) throw new Error('missing header');
+
+  const bad: string[] = [];
+  if (toU32(header.seed) !== toU32(issued.seed)) bad.push('seed');
+  if (header.track !== issued.track) bad.push('track');
+  if (header.driver !== issued.driver) bad.push('driver');
+  if (list(header.humans).join(',') !== list(issued.humans).join(',')) bad.push('humans');
+  if (toI32(header.field) !== toI32(issued.field)) bad.push('field');
+  if (toI32(header.laps) !== toI32(issued.laps)) bad.push('laps');
+  for (const key of UPGRADE_KEYS) {
+    if (rawLevel(header.upgrades, key) !== rawLevel(issued.upgrades, key)) bad.push(`upgrade:${key}`);
+  }
+
+  // Where the server issued no levels for the seats, each counts as 0: nobody brings bought ones along.
+  const seats = list(header.upgradesPorVaga);
+  const issuedSeats = Array.isArray(issued.upgradesPorVaga) ? issued.upgradesPorVaga : null;
+  for (let seat = 0; seat < (issuedSeats ?? seats).length; seat++) {
+    for (const key of UPGRADE_KEYS) {
+      if (rawLevel(seats[seat], key) !== rawLevel(issuedSeats?.[seat], key)) bad.push(`upgradesPorVaga:${seat}:${key}`);
+    }
+  }
+  if (issuedSeats && seats.length > issuedSeats.length) bad.push('upgradesPorVaga:tamanho');
+
+  if (bad.length > 0) throw new Error(`submitted race does not match the one paid for (${bad.join(', ')})`);
+  return true;
+}
+
+function list(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}

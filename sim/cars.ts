@@ -1,0 +1,153 @@
+// The six cars: equal on the road, different in looks and in the box that touches things.
+import { UPGRADE_KEYS, type UpgradeLevels } from './header.ts';
+
+/** Speeds in m/s, lengths in metres, angles in radians. */
+export interface CarConfig {
+  id: string;
+  name: string;
+  klass: string;
+  weaponName: string;
+  dropName: string;
+  visHalfLength: number;
+  visHalfWidth: number;
+  visWheelbase: number;
+
+  topSpeed: number;
+  /** Drive at standstill, m/s². */
+  accel: number;
+  /** Exponent by which the drive fades towards the top speed. */
+  accelFalloff: number;
+  brake: number;
+  /** Front wheel angle at full lock and zero speed; it shrinks with speed by `steerFalloff`. */
+  steerLow: number;
+  steerFalloff: number;
+  /** Lateral speed that the tyres take away in a second. */
+  grip: number;
+  driftGrip: number;
+  /** Lateral slip above which a drift can start, and below which it ends. */
+  driftEnter: number;
+  driftExit: number;
+  handbrakeGrip: number;
+  yawAssist: number;
+  yawGain: number;
+  /** The largest slip angle. */
+  driftMax: number;
+  boostAccel: number;
+  boostTop: number;
+  /** Parts of the tank spent, and won back by drifting, in a second. */
+  boostDrain: number;
+  boostFromDrift: number;
+  wheelbase: number;
+  /** The body for road edge, kerb, projectiles and mines; contact uses the box below. */
+  halfWidth: number;
+  halfLength: number;
+  mass: number;
+  armor: number;
+  ammoMax: number;
+  dropMax: number;
+  weapon: 'missile' | 'dumb' | 'spread';
+  drop: 'mine' | 'slick';
+
+  /** The collision box: half-length, half-width and half-diagonal. */
+  hullHL: number;
+  hullHW: number;
+  hullR: number;
+}
+
+/** Factor on the sizes of drawing and collision box alike. */
+const CAR_ESCALA = 1.12;
+
+const BASE_CARRO = {
+  topSpeed: 45.54,
+  accel: 21.85,
+  accelFalloff: 1.30,
+  brake: 25,
+  steerLow: 1.08308,
+  steerFalloff: 0.058,
+  grip: 19,
+  driftGrip: 8.6,
+  driftEnter: 2.6,
+  driftExit: 1.1,
+  handbrakeGrip: 0.20,
+  yawAssist: 4.6,
+  yawGain: 1.78057,
+  driftMax: 0.52,
+  boostAccel: 1.46,
+  boostTop: 6.785,
+  boostDrain: 0.34,
+  boostFromDrift: 0.34,
+  wheelbase: 3.05,
+  halfWidth: 1.02,
+  halfLength: 2.35,
+  mass: 1.0,
+  armor: 110,
+  ammoMax: 6,
+  dropMax: 4,
+  weapon: 'missile',
+  drop: 'mine',
+} as const;
+
+/** Half-length and half-width of each car's art in metres, before scaling. */
+const HULL: Record<string, readonly [number, number]> = {
+  revolto: [3.40, 2.07],
+  phantom: [3.63, 2.20],
+  blade: [3.31, 2.04],
+  vice: [3.35, 2.05],
+  ronin: [3.25, 2.01],
+  aurum: [3.35, 2.04],
+};
+
+function carro(
+  id: string, name: string, klass: string, weaponName: string, dropName: string,
+  visHalfLength: number, visHalfWidth: number, visWheelbase: number,
+): CarConfig {
+  const [length, width] = HULL[id];
+  const hullHL = length * CAR_ESCALA;
+  const hullHW = width * CAR_ESCALA;
+  return {
+    id, name, klass, weaponName, dropName,
+    visHalfLength: visHalfLength * CAR_ESCALA,
+    visHalfWidth: visHalfWidth * CAR_ESCALA,
+    visWheelbase: visWheelbase * CAR_ESCALA,
+    ...BASE_CARRO,
+    hullHL, hullHW, hullR: Math.sqrt(hullHL * hullHL + hullHW * hullHW),
+  };
+}
+
+export const CARS: Record<string, CarConfig> = {
+  revolto: carro('revolto', 'REVOLTO $MUZZO', 'ALL-ROUND', 'PANIC SELL', 'REKT MINE', 2.35, 1.02, 3.05),
+  phantom: carro('phantom', 'PHANTOM ZERO', 'HEAVY', 'WALL OF ORDERS', 'DEEP LIQUIDITY', 2.85, 1.22, 3.7),
+  blade: carro('blade', 'MEV BLADE', 'TECH', 'FRONTRUN', 'SANDWICH', 2.30, 0.98, 2.95),
+  vice: carro('vice', 'LUNA VICE', 'DRIFT', 'CHAOS SPREAD', 'VICE SLICK', 2.24, 0.98, 2.88),
+  ronin: carro('ronin', 'RONIN R7', 'BRAWLER', 'CLEAN CUT', 'IRON BENTO', 2.50, 1.10, 3.20),
+  aurum: carro('aurum', 'AURUM GT', 'GRAND TOURER', 'DIAMOND LANCE', 'HODL MINE', 2.45, 1.04, 3.15),
+};
+
+export interface UpgradeDef {
+  field: ('topSpeed' | 'accel' | 'grip' | 'driftGrip' | 'armor' | 'boostTop' | 'boostDrain')[];
+  /** Fraction of the base value that a level adds, field by field. */
+  step: number[];
+  max: number;
+  cost: number;
+}
+
+export const UPGRADE: Record<keyof UpgradeLevels, UpgradeDef> = {
+  engine: { field: ['topSpeed', 'accel'], step: [0.045, 0.05], max: 5, cost: 240 },
+  tires: { field: ['grip', 'driftGrip'], step: [0.05, 0.04], max: 5, cost: 210 },
+  armor: { field: ['armor'], step: [0.14], max: 5, cost: 260 },
+  nitro: { field: ['boostTop', 'boostDrain'], step: [0.08, -0.06], max: 5, cost: 200 },
+};
+
+/** A copy of the car with its upgrades built in. */
+export function applyUpgrades(base: CarConfig, levels?: Partial<UpgradeLevels> | null): CarConfig {
+  const out = { ...base };
+  for (const key of UPGRADE_KEYS) {
+    const level = levels?.[key] || 0;
+    if (!level) continue;
+    const { field, step } = UPGRADE[key];
+    field.forEach((name, i) => {
+      out[name] = base[name] * (1 + step[i] * level);
+    });
+  }
+  return out;
+}

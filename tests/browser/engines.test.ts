@@ -1,0 +1,52 @@
+// The same race on every machine: Node, Chromium and Firefox must agree to the last bit.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { findProgram } from '../../tools/chromium.ts';
+import { bundle, loadSource, openPage } from './page.ts';
+import { raceFingerprints } from './races.ts';
+
+const here = raceFingerprints();
+
+test('Chromium runs the races that Node runs', async () => {
+  const page = await openPage('/');
+  await loadSource(page, 'tests/browser/races.ts');
+  const there = await page.evaluate('unit.raceFingerprints()');
+  expect(there).toEqual(here);
+});
+
+const firefox = findProgram(['firefox-esr', 'firefox']);
+
+test.skipIf(!firefox)('Firefox runs the races that Node runs', async () => {
+  const script = await bundle('tests/browser/races.ts');
+  const profile = mkdtempSync(join(tmpdir(), 'races-'));
+  const there = await new Promise((resolve) => {
+    const server = createServer((request, response) => {
+      if (request.method === 'GET') {
+        const post = "fetch('/', { method: 'POST', body: JSON.stringify(unit.raceFingerprints()) })";
+        response.setHeader('content-type', 'text/html');
+        response.end(`<!doctype html><meta charset="utf-8"><script>${script};${post}</script>`);
+        return;
+      }
+      let body = '';
+      request.on('data', (part) => (body += part));
+      request.on('end', () => {
+        response.end();
+        browser.kill();
+        server.close();
+        resolve(JSON.parse(body));
+      });
+    });
+    let browser: ChildProcess;
+    server.listen(0, '127.0.0.1', () => {
+      const { port } = server.address() as AddressInfo;
+      browser = spawn(firefox!, ['--headless', '--no-remote', '--profile', profile, `http://127.0.0.1:${port}`]);
+    });
+  });
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  expect(there).toEqual(here);
+});

@@ -1,0 +1,32 @@
+// Pages for browser tests.
+import { build } from 'esbuild';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { inject, onTestFinished } from 'vitest';
+
+/** A fresh page of the game's site, closed when the test ends. */
+export async function openPage(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
+  const browser = await chromium.connect(inject('browser'));
+  onTestFinished(() => browser.close());
+  const context = await browser.newContext({ baseURL: inject('site'), ...options });
+  const page = await context.newPage();
+  await page.goto(path);
+  return page;
+}
+
+/** Bundles a source file into the page; its exports stand in the global `unit`. */
+export async function loadSource(page: Page, file: string): Promise<void> {
+  await page.addScriptTag({ content: await bundle(file) });
+}
+
+/** A source file with all that it imports, as a classic script that sets `unit`. */
+export async function bundle(file: string): Promise<string> {
+  const { outputFiles } = await build({
+    entryPoints: [file],
+    bundle: true,
+    format: 'iife',
+    globalName: 'unit',
+    write: false,
+    target: 'es2022',
+  });
+  return outputFiles[0]!.text;
+}
