@@ -1,0 +1,75 @@
+// The game's short effects, by name.
+import { blip, burst } from './bursts.ts';
+
+/** The drivers' chirps, for lines without a recording: pitch in hertz and wave. */
+const CHIRPS: Record<string, [pitch: number, wave: OscillatorType]> = {
+  muzzo: [300, 'square'],
+  whale: [180, 'sawtooth'],
+  mev: [620, 'square'],
+  luna: [520, 'triangle'],
+  ronin: [240, 'sawtooth'],
+  paws: [660, 'sine'],
+};
+
+/** How a chirp bends: pain falls, mockery rises. */
+const MOODS: Record<string, number> = { dor: 0.8, zombaria: 1.22 };
+
+const PICKUPS: Record<string, () => void> = {
+  ammo() {
+    blip([1500, 1100], 0.05, 'square', 0.17);
+    burst({ f0: 2600, f1: 1400, dur: 0.05, gain: 0.12, filter: 'highpass' });
+  },
+  drop: () => blip([300, 190], 0.13, 'triangle', 0.2),
+  nitro() {
+    burst({ f0: 420, f1: 3200, dur: 0.32, gain: 0.2, filter: 'bandpass', q: 4 });
+    blip([784, 1046, 1568], 0.1, 'square', 0.13);
+  },
+  repair: () => blip([523, 659, 784, 1046], 0.16, 'triangle', 0.18),
+  armor() {
+    blip([330, 392], 0.12, 'square', 0.19);
+    burst({ f0: 1200, f1: 300, dur: 0.12, gain: 0.14 });
+  },
+  shield: () => blip([1318, 1760, 2093, 2637], 0.13, 'sine', 0.16),
+  muzzo() {
+    blip([1046, 1568, 2093], 0.09, 'square', 0.2);
+    blip([2093, 2637], 0.16, 'sine', 0.1);
+  },
+};
+
+export const sfx = {
+  fire() {
+    burst({ f0: 5200, f1: 380, dur: 0.3, gain: 0.34, filter: 'bandpass', q: 2 });
+    blip([880, 520], 0.09, 'sawtooth', 0.16);
+  },
+  drop: () => blip([300, 200], 0.1, 'square', 0.18),
+  wipeout() {
+    burst({ f0: 2600, f1: 50, dur: 1, gain: 0.7 });
+    blip([200, 150, 100, 70], 0.18, 'sawtooth', 0.25);
+  },
+  hit: () => burst({ f0: 900, f1: 200, dur: 0.16, gain: 0.3 }),
+  /** `f` from 0 to 1 says how hard the wall is touched. */
+  scrape: (f: number) =>
+    burst({ f0: 2600, f1: 1400, dur: 0.1 + 0.14 * f, gain: 0.06 + 0.13 * f, filter: 'bandpass', q: 1.4 }),
+  crash() {
+    burst({ f0: 1400, f1: 90, dur: 0.42, gain: 0.48 });
+    blip([140, 96], 0.18, 'sawtooth', 0.24);
+  },
+  pickup(kind = '') {
+    const sound = PICKUPS[kind] ?? (() => blip([880, 1175, 1568], 0.09, 'square', 0.16));
+    sound();
+  },
+  voice(driverId: string, mood = '') {
+    const [pitch, wave] = CHIRPS[driverId] ?? CHIRPS.muzzo;
+    const bend = MOODS[mood] ?? 1;
+    blip([pitch, pitch * bend, pitch * bend ** 2], 0.085, wave, 0.13);
+  },
+  nitro: () => burst({ f0: 300, f1: 5000, dur: 0.45, gain: 0.22, filter: 'bandpass', q: 3 }),
+  jump: () => blip([440, 660, 880], 0.1, 'triangle', 0.18),
+  /** Seconds left on the start lights; 0 is the green. */
+  count: (n: number) => (n > 0 ? blip([660], 0.14, 'square', 0.28) : blip([1320], 0.42, 'square', 0.28)),
+  lap: () => blip([784, 1046], 0.14, 'square', 0.2),
+  win: () => blip([523, 659, 784, 1046, 1318], 0.16, 'square', 0.24),
+  lose: () => blip([392, 349, 294, 233], 0.22, 'sawtooth', 0.22),
+  ui: () => blip([1200], 0.05, 'square', 0.1),
+  coin: () => blip([1046, 1568], 0.1, 'square', 0.18),
+};

@@ -1,0 +1,29 @@
+// Silence at once while a race is paused or the page is hidden.
+import { init } from './graph.ts';
+import { holdRecorded, releaseRecorded } from './recorded.ts';
+import { isSuspended, state, SUSP } from './state.ts';
+
+const ignore = (): void => {};
+
+/** Ends a pause. Within a gesture it also unlocks a context that the browser made suspended. */
+export function resume(): void {
+  const ctx = init();
+  SUSP.pausa = false;
+  if (!isSuspended()) ctx?.resume().catch(ignore);
+}
+
+export function suspende(reason: keyof typeof SUSP, on: boolean): void {
+  const before = isSuspended();
+  SUSP[reason] = Boolean(on);
+  if (isSuspended() === before) return;
+  // Asked for whatever state the context reports: a change still under way would otherwise win.
+  if (before) {
+    state.ctx?.resume().catch(ignore);
+    releaseRecorded();
+  } else {
+    holdRecorded();
+    state.ctx?.suspend().catch(ignore);
+  }
+}
+
+document.addEventListener('visibilitychange', () => suspende('oculto', document.hidden));
