@@ -1,7 +1,8 @@
-// `npm run bench`: how fast a server re-runs races.
+// `npm run bench`: how fast a server re-runs races, and what the page's instruments cost.
 import { content } from '../content/content.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
+import { benchHud } from './bench-hud.ts';
 
 const FIELDS = [4, 6];
 const ROUNDS = 5;
@@ -16,6 +17,9 @@ for (const track of content.TRACKS) {
   });
   console.log(`${track.id.padEnd(14)} ${cells.join('     ')}`);
 }
+
+const hud = await benchHud();
+console.log(`HUD, minimap and standings: ${hud.median.toFixed(2)} ms a frame, ${hud.p95.toFixed(2)} ms in the slowest twentieth`);
 
 /** Builds and runs a race in which a computer drives every car. */
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {

@@ -1,14 +1,27 @@
 // What the game's pages are built from.
-import { cpSync, existsSync, mkdirSync, rmSync } from 'node:fs';
-import { build, context, type BuildOptions } from 'esbuild';
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { build, context, type BuildOptions, type Plugin } from 'esbuild';
+import { BUILD } from '../shell/version.ts';
 
 export const SITE = 'dist';
+const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
-const PAGES: Record<string, string> = { game: 'shell/game.ts' };
+const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
 /** Scripts of the pages that only developers see. */
 const WORKSHOP: Record<string, string> = { race: 'render/race-page.ts', som: 'audio/som-page.ts' };
 const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
+
+/** Puts the build into the page, so that a release's files are never taken for the old ones. */
+const stampPage: Plugin = {
+  name: 'stamp-page',
+  setup({ onLoad }) {
+    onLoad({ filter: /\.html$/ }, ({ path }) => ({
+      contents: readFileSync(path, 'utf8').replaceAll('%BUILD%', BUILD),
+      loader: 'copy',
+    }));
+  },
+};
 
 const common: BuildOptions = {
   bundle: true,
@@ -19,12 +32,21 @@ const common: BuildOptions = {
   legalComments: 'none',
 };
 
+const pages: BuildOptions = {
+  ...common,
+  splitting: true,
+  chunkNames: 'parts/[hash]',
+  assetNames: 'parts/[name]-[hash]',
+  loader: { '.woff2': 'file', '.woff': 'file', '.webp': 'dataurl' },
+  plugins: [stampPage],
+};
+
 /** The whole site, ready to be copied to a host. */
 export async function buildSite(): Promise<void> {
   rmSync(SITE, { recursive: true, force: true });
   mkdirSync(SITE, { recursive: true });
-  cpSync('public', SITE, { recursive: true, filter: (source) => !WORKSHOP_PAGES.includes(source) });
-  await build({ ...common, entryPoints: PAGES, minify: true, splitting: true, chunkNames: 'parts/[hash]' });
+  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE].includes(source) });
+  await build({ ...pages, entryPoints: PAGES, minify: true });
   await buildCore();
 }
 
@@ -39,17 +61,17 @@ export async function buildCore(): Promise<void> {
   });
 }
 
-/** Scripts for the pages in public/, workshop included; with `watch` they follow their sources. */
+/** The pages and their scripts, workshop included; with `watch` they follow their sources. */
 export async function buildPages(watch: boolean): Promise<void> {
   const entryPoints = Object.fromEntries(
     Object.entries({ ...PAGES, ...WORKSHOP }).filter(([, source]) => existsSync(source)),
   );
-  const options: BuildOptions = { ...common, entryPoints, splitting: true, chunkNames: 'parts/[hash]', sourcemap: true };
+  const options: BuildOptions = { ...pages, entryPoints, sourcemap: true };
   if (!watch) {
     await build(options);
     return;
   }
-  const pages = await context(options);
-  await pages.rebuild();
-  await pages.watch();
+  const watched = await context(options);
+  await watched.rebuild();
+  await watched.watch();
 }

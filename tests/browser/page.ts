@@ -27,6 +27,7 @@ export async function bundle(file: string): Promise<string> {
     globalName: 'unit',
     write: false,
     target: 'es2022',
+    loader: { '.webp': 'dataurl' },
   });
   return outputFiles[0]!.text;
 }

@@ -1,0 +1,72 @@
+// Plays the game in the page: a computer holds the player's keys or thumbs, and the clock runs as fast as the machine.
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { openPage } from './page.ts';
+
+/** The game on a clock that `until` moves. Races have one lap: enough to see one end. */
+export async function openGame(address = '/', options: BrowserContextOptions = {}): Promise<Page> {
+  const page = await openPage('about:blank', options);
+  await page.clock.install();
+  await page.goto(address);
+  await page.evaluate(() => {
+    for (const track of ZNK_CONTENT.TRACKS) track.laps = 1;
+  });
+  return page;
+}
+
+/** Lets the page's own time pass until the condition holds; a second at a time at first. */
+export async function until(page: Page, condition: () => boolean, mostSeconds = 300): Promise<void> {
+  for (let past = 0; past < mostSeconds; past += past < 5 ? 1 : 5) {
+    if (await page.evaluate(condition)) return;
+    await page.clock.runFor(past < 5 ? 1000 : 5000);
+  }
+  throw new Error(`still not so after ${mostSeconds} s: ${condition}`);
+}
+
+/** From now on the pictures are left out, and instead of each the player does what the car needs. */
+export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs'): Promise<void> {
+  await page.evaluate((means) => {
+    const { state, renderer } = ZNK_GAME;
+    let pilot: InstanceType<typeof ZNK2.AiDriver> | null = null;
+
+    const held = new Set<string>();
+    const key = (code: string, down: boolean): void => {
+      if (held.has(code) === down) return;
+      if (down) held.add(code);
+      else held.delete(code);
+      dispatchEvent(new KeyboardEvent(down ? 'keydown' : 'keyup', { code }));
+    };
+
+    const fingers = new Map<string, Touch>();
+    const finger = (selector: string, down: boolean, x = 0): void => {
+      const target = document.querySelector(selector)!;
+      const was = fingers.get(selector);
+      if (!down && !was) return;
+      const box = target.getBoundingClientRect();
+      const at = { clientX: box.x + box.width / 2 + x, clientY: box.y + box.height / 2 };
+      const touch = new Touch({ identifier: selector.length, target, ...at });
+      if (down) fingers.set(selector, touch);
+      else fingers.delete(selector);
+      const type = !down ? 'touchend' : was ? 'touchmove' : 'touchstart';
+      target.dispatchEvent(new TouchEvent(type, { touches: [...fingers.values()], changedTouches: [touch], bubbles: true }));
+    };
+
+    renderer.draw = () => {
+      const { race, hero } = state;
+      if (!race || !hero || state.paused) return;
+      if (pilot?.v !== hero) pilot = new ZNK2.AiDriver(hero, 0.94, new ZNK2.Rng(1));
+      const input = { ...hero.input };
+      if (race.state === 'racing' && !hero.finished) pilot.think(race.time, race.order[0]!.progress, race);
+      const { steer, throttle, brake } = hero.input;
+      Object.assign(hero.input, input);
+      if (means === 'keys') {
+        key('KeyW', throttle > 0.5);
+        key('KeyS', brake > 0.5);
+        key('KeyA', steer < -0.3);
+        key('KeyD', steer > 0.3);
+      } else {
+        finger('#stick', true, steer * 42);
+        finger('#touch [data-k="brake"]', brake > 0.5);
+      }
+    };
+  }, by);
+}

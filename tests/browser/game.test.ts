@@ -1,0 +1,155 @@
+// The whole road from the title to the results, as players go it.
+import type { Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
+import { content } from '../../content/content.ts';
+import { replay } from '../../sim/replay.ts';
+import { sim } from '../../sim/sim.ts';
+import { openGame, takeTheWheel, until } from './drive.ts';
+import { openPage } from './page.ts';
+
+const onScreen = (page: Page): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
+
+const raceRuns = (): boolean => ZNK_GAME.state.race?.state === 'racing';
+const raceIsOver = (): boolean => ZNK_GAME.state.screen === 's-results';
+
+/** Runs the page's log again and compares it with what the page itself saw and shows. */
+async function expectHonestLog(page: Page): Promise<void> {
+  const seen = await page.evaluate(() => {
+    const { race, recorder } = ZNK_GAME.state;
+    const names = document.querySelectorAll('#res-table tbody tr td:nth-child(2)');
+    return {
+      log: recorder!.toLog(),
+      fingerprint: ZNK2.fingerprint(race!),
+      order: race!.order.map((car) => car.id),
+      table: Array.from(names, (cell) => cell.textContent),
+    };
+  });
+  // The pages race one lap; what a log says about that stands in its header.
+  const again = replay.replay(sim, content, seen.log);
+  expect(again).toMatchObject({ finished: true, fingerprint: seen.fingerprint, heroId: 'muzzo' });
+  expect(seen.order.map((id) => again.positions[id])).toEqual(seen.order.map((_, index) => index + 1));
+  expect(seen.table).toEqual(seen.order.map((id) => content.DRIVERS.find((driver) => driver.id === id)!.name));
+}
+
+test('by keyboard alone, with every interruption a race can meet', async () => {
+  const page = await openGame();
+  for (const screen of ['s-title', 's-garage', 's-shop', 's-stage', 's-stake']) {
+    expect(await onScreen(page)).toBe(screen);
+    await page.keyboard.press('Enter');
+  }
+  await takeTheWheel(page, 'keys');
+  await page.clock.runFor(1500);
+  await page.keyboard.press('Space'); // ends the intro
+  await until(page, raceRuns);
+  await page.clock.runFor(8000);
+
+  const ticks = () => page.evaluate(() => ZNK_GAME.state.race!.ticks);
+  const hide = (hidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, hidden);
+  for (const [stop, goOn] of [
+    [() => page.keyboard.press('Escape'), () => page.keyboard.press('Escape')],
+    [() => hide(true), () => hide(false).then(() => page.keyboard.press('Enter'))],
+  ] as const) {
+    await stop();
+    const before = await ticks();
+    await page.clock.runFor(60_000);
+    expect(await ticks()).toBe(before);
+    await goOn();
+    await page.clock.runFor(1000);
+    expect(await ticks()).toBeGreaterThan(before + 50);
+  }
+
+  await page.keyboard.down('KeyE');
+  await page.evaluate(() => dispatchEvent(new Event('blur')));
+  expect(await page.evaluate(() => ZNK_GAME.state.hero!.input)).toMatchObject({ fire: false, throttle: 0 });
+  await page.setViewportSize({ width: 900, height: 600 });
+  expect(await page.evaluate(() => ZNK_GAME.renderer.canvas.height)).toBe(600);
+
+  await until(page, raceIsOver);
+  await expectHonestLog(page);
+
+  await page.keyboard.press('Escape');
+  expect(await onScreen(page)).toBe('s-garage');
+});
+
+test('by thumbs on a phone', async () => {
+  const page = await openGame('/', { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } });
+  for (const button of ['#hot-start, #b-start', '#b-to-stage', '#b-shop-next', '#b-to-stake', '#b-race']) {
+    await page.locator(button).and(page.locator(':visible')).first().tap();
+  }
+  await takeTheWheel(page, 'thumbs');
+  await page.clock.runFor(1500);
+  await page.touchscreen.tap(400, 200);
+  await until(page, raceIsOver);
+  await expectHonestLog(page);
+});
+
+// Looked up when needed: without one of them its feature is gone, and the game is not.
+test.each([
+  'ZNK_I18N',
+  'ZNK_CIDADES',
+  'ZNK_CIDADES_HOOKS',
+  'ZNK_INTRO',
+  'ZNK_ICONES',
+  'ZNK_ICONES_ARTE',
+  'ZNK_PISTA_LIVRE',
+  'ZNK_BORDAS',
+])('without %s', async (name) => {
+  const page = await openPage('about:blank');
+  await page.clock.install();
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error' && !message.location().url.includes('/assets/')) errors.push(message.text());
+  });
+  await page.addInitScript((global) => Object.defineProperty(globalThis, global, { get() {}, set() {} }), name);
+  await page.goto('/');
+  for (let i = 0; i < 5; i++) await page.keyboard.press('Enter');
+  await until(page, raceRuns);
+  await page.evaluate(() => {
+    ZNK_GAME.state.hero!.finished = true;
+  });
+  await until(page, raceIsOver);
+  expect(errors.filter((text) => !text.includes('ERR_CONNECTION_REFUSED'))).toEqual([]);
+});
+
+describe('the address', () => {
+  test('starts a race at once, on any city, with any driver', async () => {
+    const page = await openPage('/?auto=1&stage=tokyo&driver=mev&seed=42');
+    const { header, auto } = await page.evaluate(() => {
+      const { raceHeader, hero, intro, running } = ZNK_GAME.state;
+      return { header: raceHeader, auto: [hero!.isAI, intro, running] };
+    });
+    expect(header).toMatchObject({ track: 'tokyo', driver: 'mev', seed: 42 });
+    expect(auto).toEqual([true, false, true]);
+  });
+
+  test('is not believed blindly', async () => {
+    const page = await openPage('/?stage=atlantis&driver=nobody&mode=ruin&seed=abc');
+    expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({
+      screen: 's-title', stage: 'sao-paulo', driver: 'muzzo', mode: 'practice', pendingSeed: 0,
+    });
+  });
+
+  test('can ask for the store build, which talks to nobody', async () => {
+    const page = await openPage('/?loja=1');
+    const answers = await page.evaluate(async () => ({
+      away: await fetch('https://example.com/').catch(String),
+      home: (await fetch('favicon.ico')).status,
+      socket: (() => {
+        try {
+          return new WebSocket('ws://localhost:1/').url;
+        } catch (error) {
+          return String(error);
+        }
+      })(),
+      names: Object.values(ZNK2.CARS).filter((car) => car.name.includes('$')).length,
+    }));
+    expect(answers).toEqual({
+      away: 'TypeError: offline: store build', home: 200, socket: 'Error: offline: store build', names: 0,
+    });
+  });
+});
