@@ -1,12 +1,23 @@
 // Every global of the game, with the type that its owner exports.
+import type { AudioEngine } from './audio/audio.ts';
 import type { Bordas } from './content/bordas.ts';
 import type { Circuitos } from './content/circuitos.ts';
 import type { Content } from './content/content.ts';
 import type { PistaLivre } from './content/pista-livre.ts';
+import type { CityPicker, CityPickerHooks } from './frontend/cidades-ui.ts';
+import type { TrackIntro } from './frontend/intro-pista.ts';
+import type { Translation } from './i18n/i18n.ts';
 import type { Render } from './render/render.ts';
+import type { GameApi } from './shell/game-api.ts';
+import type { StartLights } from './shell/hud/start-lights.ts';
+import type * as shell from './shell/neighbours.ts';
+import type { TurnedPage } from './shell/orientation.ts';
+import type { GarageRecord } from './shell/upgrades.ts';
 import type { DeterministicMath } from './sim/dmath.ts';
 import type { Replay } from './sim/replay.ts';
 import type { Simulation } from './sim/sim.ts';
+import type { SolanaConfig } from './wallet/solana-config.ts';
+import type { WagerLayer } from './wallet/web3.ts';
 
 declare global {
   var ZNK_MATH: DeterministicMath;
@@ -17,13 +28,73 @@ declare global {
   var ZNK_PISTA_LIVRE: PistaLivre | undefined;
   var ZNK_BORDAS: Bordas | undefined;
   var ZNK_RENDER: Render;
-  /** The device's own render resolution. */
-  var ZNK_RES_PADRAO: () => 'hd' | 'fhd';
-  /** False paints the ground live in every frame. */
-  var ZNK_CHAO: boolean | undefined;
+  var ZNK_AUDIO: AudioEngine;
+  var ZNK_SOLANA: SolanaConfig;
+  var ZNK_WAGER: WagerLayer;
+  var ZNK_I18N: Translation | undefined;
+  var ZNK_CIDADES: CityPicker | undefined;
+  var ZNK_CIDADES_HOOKS: CityPickerHooks | undefined;
+  var ZNK_INTRO: TrackIntro | undefined;
+  var ZNK_GAME: GameApi;
+
+  /** The release, set by the page's first script together with the switches below. */
+  var ZNK_BUILD: string;
+  var ZNK_VERSAO: string;
+  /** The computer drives the player's car. */
+  var ZNK_AUTO: boolean | undefined;
+  /** Store build: no server, no wallet, no token. */
+  var ZNK_LOJA: boolean | undefined;
+  var ZNK_SEM_APOSTA: boolean | undefined;
   /** Switches of the address: figures over the frame, the cars' tyres and steering, their support points, flames of mesh cars. */
   var ZNK_DEBUG: boolean | undefined;
   var ZNK_CONTACTS: boolean | undefined;
   var ZNK_GROUNDING: boolean | undefined;
   var ZNK_CAR360: boolean | undefined;
+  /** The device's own render resolution. */
+  var ZNK_RES_PADRAO: () => 'hd' | 'fhd';
+  /** False paints the ground live in every frame. */
+  var ZNK_CHAO: boolean | undefined;
+  /** Scale of the menus on a desktop; 1 on phones. */
+  var ZNK_UIK: number | undefined;
+  /** The page turned by software: the settings switch it, the screens ask for it to be applied. */
+  var ZNK_MODO_APP: TurnedPage;
+  var atualizarGiro: () => void;
+  /** Shows the start lights for a countdown again. */
+  var ZNK_LARGADA_FX: StartLights;
+  /** Fits the title to the window; marks the chosen driver on it. */
+  var fitSplashNow: (() => void) | undefined;
+  var markTitleDriver: (() => void) | undefined;
+  /** True when the screen on show is a key of `menus`. */
+  var ZNK_PODE_ATUALIZAR: (menus: object) => boolean;
+  /** What the player's wallet owns of upgrades, by driver. */
+  var ZNK_GARAGEM: Record<string, GarageRecord> | undefined;
+  var ZNK_PEDIR_GARAGEM: () => void;
+  /** Open table modes, absent until the server has told. */
+  var ZNK_MESA_MODOS: string[] | undefined;
+  var ZNK_MESA_INFO: shell.TableModeInfo[] | undefined;
+  var ZNK_MESA_ESTADO: { apostaLigada: boolean; pagamentoAoVivo: boolean } | undefined;
+
+  var ZNK_SIGNUP: shell.SignUp | undefined;
+  var ZNK_MODO: shell.ModePicker | undefined;
+  var ZNK_MODO_HOOKS: shell.ModePickerHooks | undefined;
+  var ZNK_PERFIL: shell.Account | undefined;
+  var ZNK_RANKING: shell.Ranking | undefined;
+  var ZNK_REF: shell.Referral | undefined;
+  var ZNK_SHARE: shell.Share | undefined;
+  var ZNK_RESULTADO: shell.ResultCeremony | undefined;
+  var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
+  var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
+  var ZNK_MESA_TELA: shell.TableDialog | undefined;
+  var ZNK_BID: shell.RaiseRound | undefined;
+  var ZNK_PRECO: shell.Price | undefined;
+  var ZNK_ZINKO: shell.DriverSheet | undefined;
+  var ZNK_GARAGEM_VIEW: shell.GarageView | undefined;
+  var ZNK_VEICULOS: shell.Vehicles | undefined;
+  var ZNK_SESSAO: shell.WalletSession | undefined;
+  var ZNK_WALLETS: object | undefined;
+  var ZNK_PERF: shell.PerformanceMeter | undefined;
+  var ZNK_ICONES: shell.ItemIcons | undefined;
+  /** Finished icons of items and crowns, as data addresses. */
+  var ZNK_ICONES_ARTE: Readonly<Record<string, string | undefined>> | undefined;
+  var ZNK_NATIVE: shell.DesktopShell | undefined;
 }

@@ -1,15 +1,80 @@
-// The page's first race: six cats, no picture, the standings as they change.
+// The game page. The order of these steps is behaviour: later ones rely on earlier ones.
+import '../ui/ui.css';
+import './shell.css';
 import './modules.ts';
+import { audio } from '../audio/audio.ts';
+import { sim } from '../sim/sim.ts';
+import { applyAddress } from './address.ts';
+import { gameApi } from './game-api.ts';
+import { pedirGaragem } from './garage-read.ts';
+import { setUpHud } from './hud/hud.ts';
+import { setUpInput } from './input/input.ts';
+import { setUpMenuMusic } from './menu-music.ts';
+import { ajustarGiro, setUpOrientation } from './orientation.ts';
+import { setUpPause } from './pause.ts';
+import { renderer, setUpRenderer } from './picture.ts';
+import { setUpResults } from './results-buttons.ts';
+import { setUpDriverSelect, buildGarage } from './screens/driver-select.ts';
+import { setUpLanguageMenu } from './screens/language-menu.ts';
+import { preloadPortraits } from './screens/portraits.ts';
+import { setUpTitle } from './screens/title.ts';
+import { setUpTopBar } from './screens/top-bar.ts';
+import { buildShop, setUpWorkshop } from './screens/workshop.ts';
+import { setUpRoutes } from './routes.ts';
+import { show } from './screens.ts';
+import { setUpSound } from './sound.ts';
+import { state } from './state.ts';
+import { setUpTurnedScroll } from './turned-scroll.ts';
+import { refreshWallet } from './wallet-chip.ts';
 
-const standings = document.getElementById('standings')!;
-const { race, hero } = ZNK_REPLAY.buildRace(ZNK2, ZNK_CONTENT, { track: 'los-angeles', driver: 'muzzo', seed: Date.now() });
-race.ais.push(new ZNK2.AiDriver(hero, 0.94, new ZNK2.Rng(race.cars.length)));
+if (globalThis.ZNK_LOJA) dropTokenName();
+globalThis.ZNK_REF?.capture();
 
-let last = performance.now();
-requestAnimationFrame(function frame(now) {
-  race.advance((now - last) / 1000);
-  last = now;
-  const rows = race.order.map((car, index) => `${index + 1}  ${car.name.padEnd(14)} lap ${Math.max(0, car.lap) + 1}  ${(car.speed * 3.6).toFixed(0)} km/h`);
-  standings.textContent = [`${race.track.name}  ${race.time.toFixed(1)} s`, ...rows].join('\n');
-  if (race.state !== 'finished') requestAnimationFrame(frame);
-});
+setUpMenuMusic();
+globalThis.ZNK_PODE_ATUALIZAR = (menus) => state.screen in menus;
+setUpDriverSelect();
+setUpWorkshop();
+globalThis.ZNK_PEDIR_GARAGEM = pedirGaragem;
+if (globalThis.ZNK_CIDADES_HOOKS) globalThis.ZNK_CIDADES_HOOKS.onCitySelect = () => audio.sfx.ui();
+if (globalThis.ZNK_MODO_HOOKS) globalThis.ZNK_MODO_HOOKS.onModeSelect = () => audio.sfx.ui();
+setUpInput();
+setUpRenderer();
+if (globalThis.ZNK_DEBUG) publishDebug();
+setUpPause();
+setUpHud();
+setUpResults();
+setUpOrientation();
+setUpTopBar();
+setUpTitle();
+setUpTurnedScroll();
+setUpRoutes();
+setUpSound();
+keepCornerFree();
+setUpLanguageMenu();
+
+preloadPortraits();
+void refreshWallet();
+buildGarage();
+globalThis.ZNK_GAME = gameApi();
+applyAddress();
+
+/** The store's build knows no token: its name goes out of the cars' names. */
+function dropTokenName(): void {
+  for (const car of Object.values(sim.CARS)) {
+    for (const key of ['name', 'weaponName', 'dropName'] as const) {
+      car[key] = car[key].replace(/\s*\$MUZZO\s*/g, ' ').trim();
+    }
+  }
+}
+
+function publishDebug(): void {
+  const units = { R: globalThis.ZNK_RENDER, S: sim, C: globalThis.ZNK_CONTENT };
+  Object.assign(globalThis, { __ZNK: { renderer, state, ...units, show, buildShop, buildGarage, ajustarGiro } });
+}
+
+/** The host's badge would lie over two of the touch buttons. */
+function keepCornerFree(): void {
+  const remove = (): void => document.getElementById('nl-badge-frame')?.remove();
+  remove();
+  new MutationObserver(remove).observe(document.body, { childList: true });
+}

@@ -76,6 +76,7 @@ export class Track {
   private readonly zs: Float64Array;
 
   constructor(def: TrackDef) {
+    if (def.control.length === 0) throw new Error(`track without a centreline: ${def.id}`);
     // A row without surfaces is asphalt from wall to wall.
     const surfaces: TrackDef['pista'] | undefined = def.pista;
     this.id = def.id;
