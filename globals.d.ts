@@ -7,6 +7,7 @@ import type { PistaLivre } from './content/pista-livre.ts';
 import type { CityPicker, CityPickerHooks } from './frontend/cidades-ui.ts';
 import type { TrackIntro } from './frontend/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
+import type { Dictionaries } from './i18n/words.ts';
 import type { Render } from './render/render.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './shell/hud/start-lights.ts';
@@ -32,6 +33,8 @@ declare global {
   var ZNK_SOLANA: SolanaConfig;
   var ZNK_WAGER: WagerLayer;
   var ZNK_I18N: Translation | undefined;
+  /** Words beyond the engine's own; read once for each language. */
+  var ZNK_I18N_EXTRA: Partial<Dictionaries> | undefined;
   var ZNK_CIDADES: CityPicker | undefined;
   var ZNK_CIDADES_HOOKS: CityPickerHooks | undefined;
   var ZNK_INTRO: TrackIntro | undefined;

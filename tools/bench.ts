@@ -2,7 +2,7 @@
 import { content } from '../content/content.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
-import { benchHud } from './bench-hud.ts';
+import { hudCost } from './bench-hud.ts';
 
 const FIELDS = [4, 6];
 const ROUNDS = 5;
@@ -18,8 +18,9 @@ for (const track of content.TRACKS) {
   console.log(`${track.id.padEnd(14)} ${cells.join('     ')}`);
 }
 
-const hud = await benchHud();
-console.log(`HUD, minimap and standings: ${hud.median.toFixed(2)} ms a frame, ${hud.p95.toFixed(2)} ms in the slowest twentieth`);
+const { calls, layout, p95 } = await hudCost();
+const ms = (cost: number): string => `${cost.toFixed(2)} ms`;
+console.log(`HUD, minimap and standings: ${ms(calls)} a frame and ${ms(layout)} of layout, ${ms(p95)} in the slowest twentieth`);
 
 /** Builds and runs a race in which a computer drives every car. */
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {

@@ -3,6 +3,7 @@ import type { DrawnCar } from '../../render/cars/car-view.ts';
 import { drawCarTags } from '../../render/cars/tags.ts';
 import { drawExplosao } from '../../render/effects/explosion.ts';
 import { BLAST_FRAMES, fxImg, M3D_N, m3dNome } from '../../render/effects/fx-images.ts';
+import { drawParticle } from '../../render/effects/particles.ts';
 import { iconeDesenho, icones } from '../../render/items/icons.ts';
 import { drawOrdnance } from '../../render/items/ordnance.ts';
 import { drawPickup } from '../../render/items/pickup.ts';
@@ -52,6 +53,7 @@ const THINGS: Record<string, (view: View, g: Context) => void> = {
   'mine, arming': (view, g) => drawOrdnance(view, g, { kind: 'mine', x: 0, z: 0, arm: 0.4, def: { radius: 4 } } as never),
   slick: (view, g) => drawOrdnance(view, g, { kind: 'slick', x: 0, z: 0, def: {} } as never),
   rocket: (view, g) => drawProjectile(view, g, shot()),
+  spark: (view, g) => drawParticle(view, g, { x: 0, y: 1, z: 0, vx: 5, vy: 5, vz: 5, life: 1, max: 1, color: '#FFC53D', size: 3, glow: true } as never),
   explosion: (view, g) => drawExplosao(view, g, { x: 0, z: 0, t0: view.time - 0.1 }),
 };
 

@@ -29,7 +29,7 @@ test('without pictures everything is still drawn, and the context is left as it 
   expect(art).toMatch(/^data:image\/png/);
   expect(await page.evaluate('unit.icones.url("constructor")')).toBe('');
   const things = await page.evaluate<Record<string, { covers: number; left: string }>>('unit.paintEach()');
-  expect(Object.keys(things)).toHaveLength(12);
+  expect(Object.keys(things)).toHaveLength(13);
   for (const [name, { covers, left }] of Object.entries(things)) {
     expect(covers, name).toBeGreaterThan(300);
     expect(left, name).toBe('1 source-over true,1 source-over true');
