@@ -34,7 +34,7 @@ export const SETLIST: Readonly<Record<string, SetlistTrack>> = {
     name: 'MARGIN CALL', bpm: 142, root: 12,
     riff: [0, null, 0, 0, 8, null, 7, null, 0, null, 0, 0, 10, null, 8, null],
     bass: [0, null, 0, 0, null, null, 7, null, 0, null, 0, 0, null, null, 8, null],
-    lead: [24, 24, 27, 27, 26, 26, 20, 19],
+    lead: [24, 24, 27, 26, 24, 24, 22, 20],
     drums: 'k h k k s h h h k h k k s h o h',
   },
   london: {
@@ -69,7 +69,7 @@ export const SETLIST: Readonly<Record<string, SetlistTrack>> = {
     name: 'ZINKO ISLAND', bpm: 128, root: 15,
     riff: [0, null, null, 0, null, null, 3, null, 0, null, null, 10, null, null, 8, null],
     bass: [0, null, 0, null, null, null, 0, 3, null, null, 10, null, null, null, 8, null],
-    lead: [27, 26, 24, 24, 22, 24, 19, 19],
+    lead: [27, 26, 24, 24, 22, 24, 20, 20],
     drums: 'k h h s k h s h k h h s k h s o',
   },
 };

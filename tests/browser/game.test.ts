@@ -71,8 +71,12 @@ test('by keyboard alone, with every interruption a race can meet', async () => {
   await until(page, raceIsOver);
   await expectHonestLog(page);
 
-  await page.keyboard.press('Escape');
+  const focused = () => page.evaluate(() => document.activeElement!.id);
+  for (let tabs = 0; tabs < 10 && (await focused()) !== 'b-menu'; tabs++) await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
   expect(await onScreen(page)).toBe('s-garage');
+  await page.keyboard.press('Escape');
+  expect(await onScreen(page)).toBe('s-title');
 });
 
 test('by thumbs on a phone', async () => {
@@ -88,7 +92,7 @@ test('by thumbs on a phone', async () => {
 });
 
 // Looked up when needed: without one of them its feature is gone, and the game is not.
-test.each([
+const OPTIONAL = [
   'ZNK_I18N',
   'ZNK_CIDADES',
   'ZNK_CIDADES_HOOKS',
@@ -97,24 +101,31 @@ test.each([
   'ZNK_ICONES_ARTE',
   'ZNK_PISTA_LIVRE',
   'ZNK_BORDAS',
-])('without %s', async (name) => {
-  const page = await openPage('about:blank');
-  await page.clock.install();
-  const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(error.message));
+];
+
+test('without any one of the optional modules', async () => {
+  const problems = await Promise.all(OPTIONAL.map(async (name) => ({ name, problems: await raceWithout(name) })));
+  expect(problems).toEqual(OPTIONAL.map((name) => ({ name, problems: [] })));
+});
+
+/** Goes from the title to the results, with hardly any race between; returns what went wrong on the way. */
+async function raceWithout(name: string): Promise<string[]> {
+  const page = await openPage('about:blank', { viewport: { width: 640, height: 360 } });
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(error.message));
   page.on('console', (message) => {
-    if (message.type() === 'error' && !message.location().url.includes('/assets/')) errors.push(message.text());
+    const isCode = message.type() === 'error' && !message.text().startsWith('Failed to load resource');
+    if (isCode) problems.push(message.text());
   });
   await page.addInitScript((global) => Object.defineProperty(globalThis, global, { get() {}, set() {} }), name);
-  await page.goto('/');
+  await page.goto('/?nointro=1', { waitUntil: 'domcontentloaded' });
   for (let i = 0; i < 5; i++) await page.keyboard.press('Enter');
-  await until(page, raceRuns);
-  await page.evaluate(() => {
-    ZNK_GAME.state.hero!.finished = true;
-  });
-  await until(page, raceIsOver);
-  expect(errors.filter((text) => !text.includes('ERR_CONNECTION_REFUSED'))).toEqual([]);
-});
+  await page.evaluate(() => (ZNK_GAME.state.race!.countdown = 0.1));
+  await page.waitForFunction(() => ZNK_GAME.state.race!.time > 0.5);
+  await page.evaluate(() => (ZNK_GAME.state.hero!.finished = true));
+  await page.waitForFunction(raceIsOver);
+  return problems;
+}
 
 describe('the address', () => {
   test('starts a race at once, on any city, with any driver', async () => {

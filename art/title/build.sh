@@ -1,0 +1,27 @@
+#!/bin/sh
+# Renders the title scene into public/assets: title, title-larga and their store versions.
+#   build.sh [finish]     finish: only grade and paint again, from the layers of the last run
+# Models and layers stay in TMPDIR; a model is built again when its sources change.
+set -e
+cd "$(dirname "$0")"
+work="${TMPDIR:-/tmp}/title-art"
+mkdir -p "$work"
+run() { nice -n 19 blender -b --factory-startup --python "$@"; }
+if [ "$1" != finish ]; then
+  for driver in whale mev luna muzzo paws ronin; do
+    for kind in cat car; do
+      sources="parts.py ../cats/catlib.py ../cats/wardrobe.py"
+      [ $kind = car ] && sources="parts.py ../cars/*.py ../cars/models/$driver.py"
+      state=$(cat $sources | cksum)
+      if [ "$state" != "$(cat "$work/$kind-$driver.state" 2>/dev/null)" ]; then
+        run parts.py -- "$work" "$kind-$driver"
+        echo "$state" > "$work/$kind-$driver.state"
+      fi
+    done
+  done
+  run logo.py -- "$work/logo.exr"
+  run scene.py -- "$work" "$work/back.npy" layer=back width=1180 samples=32
+  run scene.py -- "$work" "$work/wide.npy" width=2360 samples=12
+  run scene.py -- "$work" "$work/middle.npy" width=1920 samples=40 middle
+fi
+run finish.py -- "$work/wide.npy" "$work/middle.npy" "$work/back.npy" "$work/logo.exr" ../../public/assets

@@ -1,0 +1,135 @@
+"""Join the layers of the title scene, grade them, paint logo and controls, write the four files.
+
+    blender -b --factory-startup --python finish.py -- FRONT.npy MIDDLE.npy BACK.npy LOGO.exr OUT_FOLDER
+
+FRONT is the whole scene, MIDDLE the title's own part of it with more detail. Controls are painted where the
+page lays its hit areas; the store version has neither wallet nor links.
+"""
+import math
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path += [HERE, os.path.join(HERE, "..", "cats"), os.path.join(HERE, "..", "cars")]
+import numpy as np                                          # noqa: E402
+from PIL import Image                                       # noqa: E402
+import catlib as cat                                        # noqa: E402
+from catlib import blur, lerp, shrink, sstep                # noqa: E402
+from controls import paint                                  # noqa: E402
+from scene import FOCAL, HORIZON                            # noqa: E402
+from sky import SUN, sky                                    # noqa: E402
+
+WIDE, HIGH = 3540, 1990         # the picture that is worked on: 1.5 times the wide title
+TITLE = 1919, 1080              # 1672 : 941
+LOGO = (50.0, 13.4, 26.5)       # middle and width, per cent of the middle part
+
+
+def directions(w, h):
+    """Where each pixel of the wide picture looks."""
+    k = 2360 / w
+    y, x = np.mgrid[0:h, 0:w].astype(np.float32)
+    x = (x + 0.5 - w / 2) * k
+    z = -(y + 0.5 - h / 2) * k + (HORIZON - 50) * 7.2
+    d = np.stack([x, np.full_like(x, FOCAL), z], -1)
+    return d / np.linalg.norm(d, axis=-1, keepdims=True)
+
+
+def fit(img, w, h):
+    """Enlarge a layer that was rendered smaller."""
+    if img.shape[1] == w:
+        return img
+    out = [np.asarray(Image.fromarray(np.ascontiguousarray(img[..., i], np.float32)).resize((w, h), Image.BICUBIC)) for i in range(img.shape[2])]
+    return np.stack(out, -1)
+
+
+def over(img, top):
+    return top[..., :3] + img * (1 - top[..., 3:])
+
+
+def scenery(back, w, h):
+    """Sky, stands and haze, softly out of focus."""
+    d = directions(w, h)
+    img = over(sky(d), fit(back, w, h))
+    up = np.abs(d[..., 2])
+    near = d @ np.array(SUN, np.float32)
+    haze = np.exp(-up * 34) * (0.25 + 0.75 * sstep(0.80, 1.0, near))
+    img = lerp(img, np.array([0.95, 0.36, 0.16], np.float32) * lerp(0.25, 1.0, sstep(0.85, 1.0, near))[..., None], (haze * 0.34)[..., None])
+    return blur(img, w * 0.0016)
+
+
+def embers(w, h, n=150):
+    """Sparks that drift through the light, a few of them close to the lens."""
+    rng = np.random.default_rng(11)
+    out = np.zeros((h, w, 3), np.float32)
+    for size, count, power in ((0.0006, n, 5.0), (0.0014, n // 3, 3.0), (0.005, n // 12, 0.5)):
+        layer = np.zeros((h, w, 3), np.float32)
+        r = max(1, round(size * w))
+        for x, y, k in zip(rng.random(count), rng.beta(1.6, 1.3, count), rng.uniform(0.3, 1, count)):
+            i, j = int(y * (h - 2 * r - 1)) + r, int(x * (w - 2 * r - 1)) + r
+            v, u = np.mgrid[-r:r + 1, -r:r + 1]
+            layer[i - r:i + r + 1, j - r:j + r + 1] += (np.hypot(u, v) <= r + 0.3)[..., None] * np.array([1.0, 0.5, 0.16]) * k * power
+        out += blur(layer, r * 0.35 + 0.3)
+    return out
+
+
+def grade(img, w):
+    top = np.maximum(img.max(-1, keepdims=True), 1e-6)
+    hot = img * np.clip(top - 1.3, 0, 5) / top
+    img = img + blur(hot, w * 0.0022) * 0.30 + blur(hot, w * 0.010) * 0.22 + blur(hot, w * 0.034) * 0.16 + blur(hot, w * 0.045, w * 0.0006) * 0.25
+    h = img.shape[0]
+    y = np.linspace(-1, 1, h, dtype=np.float32)[:, None, None]
+    x = np.linspace(-1, 1, w, dtype=np.float32)[None, :, None]
+    img = img * (1 - 0.55 * sstep(0.42, 0.78, y)) * (1 - 0.45 * sstep(-0.45, -0.85, y)) * (1 - 0.35 * sstep(0.55, 1.1, np.abs(x)))
+    luma = img @ np.array([0.21, 0.72, 0.07], np.float32)
+    return cat.tone(np.maximum(lerp(luma[..., None], img, 1.12), 0) * 0.95)
+
+
+def add_logo(img, logo, w, h):
+    """Lay the word mark over the graded picture, with a soft dark ground behind it."""
+    u = w / 2360
+    lw = round(LOGO[2] * 12.8 * u)
+    lh = round(lw * logo.shape[0] / logo.shape[1])
+    a = np.concatenate([cat.tone(logo[..., :3] / np.maximum(logo[..., 3:], 1e-4)) * logo[..., 3:], logo[..., 3:]], -1)
+    a = shrink(a, (lw, lh))
+    x = round(w / 2 + (LOGO[0] - 50) * 12.8 * u - lw / 2)
+    y = round(h / 2 + (LOGO[1] - 50) * 7.2 * u - lh / 2)
+    full = np.zeros((h, w, 4), np.float32)
+    full[y:y + lh, x:x + lw] = np.clip(a, 0, 1)
+    shade = np.clip(blur(full[..., 3:], w * 0.012) * 0.75, 0, 0.7)
+    return over(img * (1 - shade), full)
+
+
+def join(front, middle):
+    """The whole scene with the finer middle laid in, without a visible seam."""
+    img = fit(front, WIDE, HIGH)
+    h, w = middle.shape[:2]
+    y, x = (HIGH - h) // 2, (WIDE - w) // 2
+    edge = lambda n: np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / 30, 0, 1).astype(np.float32)
+    mask = (edge(h)[:, None] * edge(w)[None])[..., None]
+    img[y:y + h, x:x + w] = lerp(img[y:y + h, x:x + w], middle, mask)
+    return img
+
+
+def main(front, middle, back, logo, out):
+    front, middle, back = (np.load(p).astype(np.float32) for p in (front, middle, back))
+    logo = cat.load(logo)
+    w, h = WIDE, HIGH
+    img = grade(over(scenery(back, w, h), join(front, fit(middle, 1920, 1080))) + embers(w, h) * 0.35, w)
+    img = np.clip(add_logo(img, logo, w, h), 0, 1)
+    rng = np.random.default_rng(5)
+    img = np.clip(img + rng.normal(size=img.shape[:2])[..., None] * 0.004, 0, 1)
+    picture = lambda a: Image.fromarray((a.clip(0, 1) * 255 + 0.5).astype(np.uint8))
+    wide = picture(shrink(img, (2360, 1326)))
+    x, y = (w - 1920) // 2, (h - TITLE[1]) // 2
+    mid = picture(img[y:y + TITLE[1], x:x + TITLE[0]])
+    for end, store in (("", False), ("-loja", True)):
+        art = paint(mid.copy(), store)
+        art.save(f"{out}/title{end}.webp", quality=80, method=6)
+        sides = wide.copy()
+        sides.paste(art.resize((1280, 720), Image.LANCZOS), (540, 303))
+        sides.save(f"{out}/title-larga{end}.webp", quality=72, method=6)
+    print("written", flush=True)
+
+
+if __name__ == "__main__":
+    main(*sys.argv[sys.argv.index("--") + 1:])

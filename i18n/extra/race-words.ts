@@ -1,0 +1,62 @@
+// A race beside the announcer's lines: instruments, start lights, notices, and the phone held upright.
+import type { Words } from '../words.ts';
+
+export const raceWords: Words = {
+  'Armor': ['Blindagem', 'Blindaje', 'Броня', '护甲', '장갑'],
+  'Health': ['Saúde', 'Salud', 'Корпус', '耐久', '내구도'],
+  'Nitro': ['Nitro', 'Nitro', 'Нитро', '氮气', '니트로'],
+  'Time': ['Tempo', 'Tiempo', 'Время', '时间', '시간'],
+  'LAP': ['VOLTA', 'VUELTA', 'КРУГ', '圈', '랩'],
+  'LAPS': ['VOLTAS', 'VUELTAS', 'КРУГА', '圈', '랩'],
+  'ARE YOU READY?': ['PREPARADO?', '¿LISTO?', 'ГОТОВ?', '准备好了吗？', '준비됐나?'],
+  'GO!': ['VAI!', '¡YA!', 'МАРШ!', '出发！', '출발!'],
+  'CONTROL:': ['CONTROLE:', 'CONTROL:', 'УПРАВЛЕНИЕ:', '操控：', '조작:'],
+  'Quitting a paid race forfeits your $MUZZO. That is the deal.': [
+    'Sair de uma corrida paga perde o seu $MUZZO. É o combinado.',
+    'Salir de una carrera pagada pierde tu $MUZZO. Ese es el trato.',
+    'Выйдешь из платной гонки — потеряешь свои $MUZZO. Таков уговор.',
+    '退出付费比赛将失去你的 $MUZZO。这是规矩。',
+    '유료 레이스를 나가면 $MUZZO를 잃는다. 약속은 약속이다.',
+  ],
+
+  'Turn your phone sideways.': ['Deite o celular.', 'Pon el teléfono de lado.', 'Положи телефон набок.', '请把手机横过来。', '휴대폰을 가로로 눕혀줘.'],
+  'TURN THE SCREEN': ['GIRAR A TELA', 'GIRAR LA PANTALLA', 'ПОВЕРНУТЬ ЭКРАН', '旋转画面', '화면 돌리기'],
+  'PLAY UPRIGHT': ['JOGAR EM PÉ', 'JUGAR EN VERTICAL', 'ИГРАТЬ СТОЯ', '竖屏游玩', '세로로 하기'],
+  "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.": [
+    'Girou e não aconteceu nada? O navegador da carteira trava a tela em pé — toque em GIRAR A TELA e o jogo deita sozinho.',
+    '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se acuesta solo.',
+    'Повернул, а ничего не изменилось? Браузер кошелька держит экран вертикально — нажми ПОВЕРНУТЬ ЭКРАН, и игра ляжет сама.',
+    '转了手机却没反应？钱包浏览器锁定了竖屏 — 点“旋转画面”，游戏会自己横过来。',
+    '돌렸는데 그대로인가? 지갑 브라우저가 화면을 세로로 잠근다 — 화면 돌리기를 누르면 게임이 스스로 눕는다.',
+  ],
+
+  'Fullscreen': ['Tela cheia', 'Pantalla completa', 'Во весь экран', '全屏', '전체 화면'],
+  'Exit fullscreen': ['Sair da tela cheia', 'Salir de pantalla completa', 'Выйти из полного экрана', '退出全屏', '전체 화면 종료'],
+  'EXIT FULLSCREEN': ['SAIR DA TELA CHEIA', 'SALIR', 'СВЕРНУТЬ', '退出全屏', '전체 화면 종료'],
+  'Fullscreen is blocked by the browser.': [
+    'A tela cheia foi bloqueada pelo navegador.',
+    'El navegador bloquea la pantalla completa.',
+    'Браузер не разрешает полный экран.',
+    '浏览器阻止了全屏。',
+    '브라우저가 전체 화면을 막았다.',
+  ],
+  'Your browser has no fullscreen here. Use F11.': [
+    'Seu navegador não permite tela cheia aqui. Use F11.',
+    'Tu navegador no permite pantalla completa aquí. Usa F11.',
+    'Твой браузер не умеет полный экран здесь. Нажми F11.',
+    '你的浏览器在这里不支持全屏。请按 F11。',
+    '이 브라우저에서는 전체 화면이 안 된다. F11을 눌러줘.',
+  ],
+  'Your browser has no fullscreen here. On an iPhone: Share → Add to Home Screen. On others: open the game in Chrome.': [
+    'Seu navegador não permite tela cheia aqui. No iPhone: Compartilhar → Adicionar à Tela de Início. Em outros: abra o jogo no Chrome.',
+    'Tu navegador no permite pantalla completa aquí. En iPhone: Compartir → Añadir a pantalla de inicio. En otros: abre el juego en Chrome.',
+    'Твой браузер не умеет полный экран здесь. На iPhone: Поделиться → На экран «Домой». На других: открой игру в Chrome.',
+    '你的浏览器在这里不支持全屏。iPhone：分享 → 添加到主屏幕。其他手机：用 Chrome 打开游戏。',
+    '이 브라우저에서는 전체 화면이 안 된다. iPhone: 공유 → 홈 화면에 추가. 그 외: Chrome에서 게임을 열어줘.',
+  ],
+
+  'UNLOCKED': ['DESBLOQUEADA', 'DESBLOQUEADA', 'ОТКРЫТО', '已解锁', '잠금 해제'],
+  'Finish 1st to unlock': ['Chegue em 1º para abrir', 'Llega 1.º para abrir', 'Приди первым, чтобы открыть', '夺得第一即可解锁', '1위로 들어오면 열린다:'],
+  'race under review': ['corrida em análise', 'carrera en revisión', 'гонка на проверке', '比赛审核中', '레이스 검토 중'],
+  'Share to claim': ['Compartilhe para resgatar', 'Comparte para cobrar', 'Поделись, чтобы забрать', '分享即可领取', '공유하고 받기'],
+};

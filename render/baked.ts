@@ -1,0 +1,59 @@
+// Pictures that the game paints for itself once and then only copies.
+
+import type { Context } from './view.ts';
+
+/** A finished picture. Immutable bitmaps copy fastest; where the platform makes none, a canvas serves. */
+export type Picture = ImageBitmap | HTMLCanvasElement;
+
+/** A picture as `paint` leaves it. */
+export function imutavel(w: number, h: number, paint: (g: Context) => void): Picture {
+  const offscreen = typeof OffscreenCanvas === 'undefined' ? null : new OffscreenCanvas(w, h);
+  const g = offscreen?.getContext('2d');
+  if (offscreen && g) {
+    // The two contexts differ only in what needs a page element.
+    paint(g as unknown as Context);
+    return offscreen.transferToImageBitmap();
+  }
+  const cv = surface(w, h);
+  paint(cv.getContext('2d')!);
+  return cv;
+}
+
+/** Gives the memory of a picture back at once. */
+export function discard(picture: Picture | undefined): void {
+  if (picture && 'close' in picture) picture.close();
+}
+
+export function surface(w: number, h: number): HTMLCanvasElement {
+  const cv = document.createElement('canvas');
+  cv.width = w;
+  cv.height = h;
+  return cv;
+}
+
+interface Entry {
+  picture: Picture;
+  of: unknown;
+}
+
+const entries = new Map<string, Entry>();
+
+/**
+ * The picture kept under `key`: painted the first time, and again when its size or `of`, the thing it
+ * shows, is another. One picture a key, so what changes often must not be part of the key.
+ */
+export function baked(key: string, w: number, h: number, paint: (g: Context) => void, of?: unknown): Picture {
+  let entry = entries.get(key);
+  if (!entry || entry.picture.width !== w || entry.picture.height !== h || entry.of !== of) {
+    discard(entry?.picture);
+    entry = { picture: imutavel(w, h, paint), of };
+    entries.set(key, entry);
+  }
+  return entry.picture;
+}
+
+/** Forgets every baked picture: after a loss of graphics memory they are all empty. */
+export function forgetBaked(): void {
+  for (const { picture } of entries.values()) discard(picture);
+  entries.clear();
+}

@@ -1,0 +1,91 @@
+// Measures the picture of a race in the browser. Load it into a page of the site that shows nothing else.
+
+import '../shell/modules.ts';
+import { sim } from '../sim/sim.ts';
+import { imutavel, type Picture } from './baked.ts';
+import { aquecerCarros } from './cars/warm-up.ts';
+import { demoRace } from './demo-race.ts';
+import { Renderer } from './renderer.ts';
+
+export interface PictureCost {
+  track: string;
+  /** Milliseconds of a drawn frame. */
+  median: number;
+  p95: number;
+  worst: number;
+  /** Milliseconds of one full-screen copy and a hundred copies of car size: what no renderer can beat. */
+  floor: number;
+}
+
+const W = 1920;
+const H = 1080;
+const TRACKS = ['sao-paulo', 'new-york', 'hong-kong'];
+/** Frames of the first second, which paints the ground, and frames measured after it. */
+const WARM = 60;
+const FRAMES = 360;
+/** Each race is run again, and each frame counts with its best time: other work on the machine only ever adds. */
+const RUNS = 4;
+const SPRITES = 100;
+
+export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<PictureCost[]> {
+  const canvas = document.createElement('canvas');
+  canvas.style.cssText = `position:fixed;inset:0;width:${W}px;height:${H}px`;
+  document.body.append(canvas);
+  localStorage.setItem('znk2_qual', 'fhd');
+  localStorage.setItem('znk2_desemp', 'alto');
+  const renderer = new Renderer(canvas);
+  renderer.carregarArte();
+  const { race } = demoRace({});
+  // Cars cost most with their pictures. A site without any has none to wait for.
+  for (let tries = 0; tries < 500 && !aquecerCarros(race, 100); tries++) await new Promise((done) => setTimeout(done, 20));
+  const costs = tracks.map((track) => {
+    const cost = raceCost(renderer, track);
+    return { track, ...cost, floor: floorCost(renderer) };
+  });
+  canvas.remove();
+  return costs;
+}
+
+function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | 'floor'> {
+  const best = Array.from({ length: FRAMES }, () => Infinity);
+  for (let run = 0; run < RUNS; run++) {
+    const { race, hero, track, def } = demoRace({ track: id, ahead: 6 });
+    renderer.setTrack(track, def.palette);
+    renderer.camInit = false;
+    renderer.particles = [];
+    for (let i = -WARM; i < FRAMES; i++) {
+      race.tick();
+      const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
+      if (i >= 0) best[i] = Math.min(best[i]!, cost);
+    }
+  }
+  best.sort((a, b) => a - b);
+  return { median: best[FRAMES / 2]!, p95: best[Math.floor(0.95 * FRAMES)]!, worst: best.at(-1)! };
+}
+
+function floorCost({ ctx }: Renderer): number {
+  const fill = (color: string, w: number, h: number): Picture =>
+    imutavel(w, h, (g) => {
+      g.fillStyle = color;
+      g.beginPath();
+      g.ellipse(w / 2, h / 2, w / 2, h / 2, 0, 0, 2 * Math.PI);
+      g.fill();
+    });
+  const screen = fill('#456', W, H);
+  const sprite = fill('#A43', 180, 100);
+  const times = Array.from({ length: 120 }, () =>
+    timed({ ctx }, () => {
+      ctx.drawImage(screen, 0, 0);
+      for (let i = 0; i < SPRITES; i++) ctx.drawImage(sprite, (i % 10) * 190 + 0.5, Math.floor(i / 10) * 105 + 0.5);
+    }),
+  );
+  return Math.min(...times);
+}
+
+/** Reading one pixel back makes the browser finish what it has only noted down. */
+function timed({ ctx }: Pick<Renderer, 'ctx'>, draw: () => void): number {
+  const began = performance.now();
+  draw();
+  ctx.getImageData(0, 0, 1, 1);
+  return performance.now() - began;
+}

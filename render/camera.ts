@@ -1,0 +1,124 @@
+// The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
+
+import type { Vehicle } from '../sim/vehicle.ts';
+import { TUNE } from './cars/tune.ts';
+
+/** Easing rates are shares of the gap closed in a second. */
+const FOLLOW = {
+  /** Metres ahead of the car: at rest, and for each m/s up to `leadSpeed`. */
+  lead: 4,
+  leadPerSpeed: 0.075,
+  leadSpeed: 40,
+  /** m/s at which the view is as wide as speed makes it. */
+  wideSpeed: 42,
+  boostZoom: 0.05,
+  countdownZoom: 0.3,
+  zoomRate: 2.4,
+  heightRate: 6,
+  rumbleRate: 9,
+  shakeDecay: 2.4,
+  kickDecay: 7,
+};
+
+/** rad/s: shake across, shake down, rumble across, rumble down. */
+export const TREMOR_W = [61, 47, 113, 97] as const;
+const TAU = 2 * Math.PI;
+/** Radians a frame. A faster tremor would fold into a slow sway at low frame rates. */
+const TREMOR_CAP = 2.2;
+
+/** What the scenery's opening flight asks of the camera. */
+export interface FlightPose {
+  x: number;
+  z: number;
+  zoom: number;
+  /** 0 at the start of the flight, 1 when it has reached the car. */
+  e: number;
+}
+
+export interface Rig {
+  cam: { x: number; z: number; shake: number };
+  zoom: number;
+  ppm: number;
+  ppmBase: number;
+  shiftPunch: number;
+  rumble: number;
+  /** False makes the next frame place the camera on the car. */
+  camInit: boolean;
+  camH: number;
+  _camHok: boolean;
+  relevo: ((x: number, z: number) => number) | null;
+  countdown: number;
+  /** Phases of the tremor, and what they move the frame by, in pixels. */
+  _fase: [number, number, number, number];
+  _jx: number;
+  _jy: number;
+  cena: { voo?(car: Vehicle, countdown: number, x: number, z: number): FlightPose | null } | null;
+}
+
+export function follow(rig: Rig, car: Vehicle, dt: number): void {
+  const { cam, relevo } = rig;
+  const lead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
+  const x = car.x + Math.sin(car.yaw) * lead;
+  const z = car.z + Math.cos(car.yaw) * lead;
+  const share = rig.camInit ? Math.min(1, dt * TUNE.camFollow) : 1;
+  cam.x += (x - cam.x) * share;
+  cam.z += (z - cam.z) * share;
+  if (!rig.camInit) {
+    rig.camInit = true;
+    rig._camHok = false;
+  }
+  cam.shake = Math.max(0, cam.shake - dt * FOLLOW.shakeDecay);
+  if (relevo) {
+    const height = relevo(cam.x, cam.z);
+    rig.camH += (height - rig.camH) * (rig._camHok ? Math.min(1, dt * FOLLOW.heightRate) : 1);
+    rig._camHok = true;
+  }
+
+  const fast = Math.min(1, car.speed / FOLLOW.wideSpeed);
+  let zoom = 1 - fast * TUNE.camZoomSpeed - (car.boosting ? FOLLOW.boostZoom : 0);
+  if (rig.countdown > 0) {
+    const t = Math.min(1, rig.countdown / 3);
+    zoom *= 1 - FOLLOW.countdownZoom * (1 - (1 - t) ** 2);
+  }
+  rig.zoom += (zoom - rig.zoom) * Math.min(1, dt * FOLLOW.zoomRate);
+  if (rig.countdown > 0) fly(rig, rig.cena?.voo?.(car, rig.countdown, x, z));
+  rig.ppm = rig.ppmBase * rig.zoom;
+
+  const buzz = fast * fast * 0.55 + (car.boosting ? 0.35 : 0) + (car.offTrack ? 0.7 : 0);
+  rig.rumble += (buzz * TUNE.camRumble - rig.rumble) * Math.min(1, dt * FOLLOW.rumbleRate);
+  if (car.shiftKick > 0) rig.shiftPunch = 1;
+  if (rig.shiftPunch > 0) {
+    rig.shiftPunch = Math.max(0, rig.shiftPunch - dt * FOLLOW.kickDecay);
+    cam.shake = Math.min(0.35, cam.shake + rig.shiftPunch * 0.035);
+  }
+}
+
+function fly(rig: Rig, pose: FlightPose | null | undefined): void {
+  if (!pose) return;
+  rig.cam.x = pose.x;
+  rig.cam.z = pose.z;
+  rig.zoom = pose.zoom + (rig.zoom - pose.zoom) * pose.e;
+  if (rig.relevo) rig.camH = rig.relevo(pose.x, pose.z);
+}
+
+/** Turns shake and rumble into this frame's offset. Phases add up, so a new frame rate never makes the picture jump. */
+export function calcTremor(rig: Rig, dt: number): void {
+  const step = dt > 0 ? Math.min(dt, 0.1) : 1 / 60;
+  const k = TREMOR_W.map((wanted, i) => {
+    const w = Math.min(wanted, TREMOR_CAP / step);
+    rig._fase[i] = (rig._fase[i]! + w * step) % TAU;
+    return w / wanted;
+  });
+  const { _fase: phase, rumble } = rig;
+  const { shake } = rig.cam;
+  rig._jx = 0;
+  rig._jy = 0;
+  if (shake > 0) {
+    rig._jx += Math.sin(phase[0]) * shake * 7 * k[0]!;
+    rig._jy += Math.cos(phase[1]) * shake * 7 * k[1]!;
+  }
+  if (rumble > 0.01) {
+    rig._jx += Math.sin(phase[2]) * rumble * 1.7 * k[2]!;
+    rig._jy += Math.sin(phase[3] + 2.1) * rumble * 1.3 * k[3]!;
+  }
+}

@@ -1,0 +1,43 @@
+// What the picture keeps on the race's own records. The simulation never reads it.
+
+import type { Race } from '../../sim/race.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
+import type { Point } from '../view.ts';
+import type { HoodBayState } from './bay.ts';
+import type { SupportPoint, TyreLineShear } from './stance.ts';
+
+export interface CarView {
+  /** Pose before the latest tick, from which frames between two ticks are drawn. */
+  _px?: number;
+  _pz?: number;
+  _pyaw?: number;
+  /** Level of the brake light, 0 to 1. */
+  _brake?: number;
+  /** Where its picture stands, and how the picture is slanted on the grid. */
+  _ap?: SupportPoint;
+  _al?: TyreLineShear;
+  /** Lean of the body, in radians. */
+  _lean?: number;
+  /** The tyres as its shade has them: near rear, near front, far rear, far front. */
+  _apoio?: Point[];
+  /** When its wheels last turned, the angle of the rims, their last turn and the steering, in radians. */
+  _rodaT?: number;
+  _giro?: number;
+  _passo?: number;
+  _esterco?: number;
+  /** The missile bay in its hood. */
+  _baia?: HoodBayState;
+  /** What sets the swing of its crown apart from others. */
+  _coroaSem?: number;
+  /** Its player's place on the leaderboard, 1 to 3, and photo; the page writes them. */
+  coroa?: number;
+  fotoImg?: HTMLImageElement;
+}
+
+/** A car as painters see it. */
+export type DrawnCar = Vehicle & CarView;
+
+export type DrawnRace = Race & {
+  /** How far the frame lies between the last two ticks, 0 to 1; the game loop writes it. */
+  alfa?: number;
+};

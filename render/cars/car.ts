@@ -1,0 +1,95 @@
+// One car in the frame: everything that belongs to it, in the order in which it covers one another.
+
+import type { Vehicle } from '../../sim/vehicle.ts';
+import { baked } from '../baked.ts';
+import { rgba } from '../colors.ts';
+import { withState, type Context, type View } from '../view.ts';
+import { artKey } from './art.ts';
+import { carFx } from './car-effects.ts';
+import type { DrawnCar } from './car-view.ts';
+import { drawCombat } from './combat.ts';
+import { drawContacts, drawGrounding } from './diagnostics.ts';
+import { drawCarLights, drawLamps } from './lamps.ts';
+import { drawBoostFlame } from './mesh-flames.ts';
+import { meshFor } from './mesh.ts';
+import { paintMesh } from './paint-mesh.ts';
+import { spriteFor, yawDaArte } from './pose.ts';
+import { paintShadow } from './shadow.ts';
+import { paintSprite } from './sprite.ts';
+import { apoioArte, chaoDosPneus } from './stance.ts';
+import { drawCarTags } from './tags.ts';
+
+/** Metres of screen beyond the edge at which a car is still drawn. */
+const MARGIN = 8;
+/** rad/s: a wiped-out car spins on screen, whatever its heading. */
+const WIPED_SPIN = 7;
+/** What each metre above the road takes of a car's shade. */
+const THINNER = 0.09;
+
+export function drawCar(view: View, g: Context, car: DrawnCar): void {
+  const ground = view.toScreen(car.x, 0, car.z);
+  if (!view.onScreen(ground, MARGIN * view.ppm)) return;
+  const mesh = meshFor(car);
+  const yaw = car.yaw + (car.wiped > 0 ? view.time * WIPED_SPIN : 0);
+  if (car.boosting) paintBoostGlow(view, g, car);
+
+  const spr = spriteFor(artKey(car), yawDaArte(car, yaw));
+  if (spr) {
+    chaoDosPneus(spr, car);
+    car._ap = apoioArte(view, spr, car, ground);
+  }
+  if (globalThis.ZNK_CONTACTS) drawContacts(view, g, car, yaw, spr);
+  if (spr) paintShadow(view, g, spr, car, car._ap!, 1 / (1 + THINNER * car.y));
+  withState(g, () => {
+    g.globalAlpha *= blink(view, car);
+    view.placed = null;
+    if (spr) {
+      paintSprite(view, g, spr, car, car._ap!);
+      if (globalThis.ZNK_GROUNDING) drawGrounding(g, car);
+      return;
+    }
+    if (car.boosting && globalThis.ZNK_CAR360) drawBoostFlame(view, g, car, mesh, yaw);
+    paintMesh(view, g, mesh, car, yaw, roll(car), pitch(car));
+  });
+  // A picture brings its own lamps.
+  if (!spr) drawCarLights(view, g, car, mesh, yaw);
+  drawLamps(view, g, car, yaw, mesh, spr !== null);
+  const isHero = car === view.hero;
+  drawCombat(view, g, car, isHero);
+  drawCarTags(view, g, car, isHero);
+  carFx(view, car);
+}
+
+/** Hits and shields make a car flicker; the shield's beat wins. */
+function blink(view: View, car: Vehicle): number {
+  if (car.shield > 0 && Math.floor(view.time * 12) % 2 === 0) return 0.72;
+  if (car.hitFlash > 0 && Math.floor(view.time * 34) % 2 === 0) return 0.6;
+  return 1;
+}
+
+function roll(car: Vehicle): number {
+  return car.driftActive ? -0.1 * car.drift : 0;
+}
+
+function pitch(car: Vehicle): number {
+  if (car.airborne) return -0.1;
+  if (car.input.brake > 0.3) return 0.045;
+  return car.input.throttle > 0.5 ? -0.03 : 0;
+}
+
+/** The light of the boost on the road behind the car. */
+function paintBoostGlow(view: View, g: Context, car: Vehicle): void {
+  const color = car.look?.neon ?? car.color;
+  const pool = baked(`boost ${color}`, 180, 60, (b) => {
+    const light = b.createRadialGradient(90, 30, 0, 90, 30, 90);
+    light.addColorStop(0, rgba(color, 0.34));
+    light.addColorStop(1, rgba(color, 0));
+    b.fillStyle = light;
+    b.beginPath();
+    b.ellipse(90, 30, 90, 30, 0, 0, 2 * Math.PI);
+    b.fill();
+  });
+  const at = view.toScreen(car.x - 3.2 * Math.sin(car.yaw), 0, car.z - 3.2 * Math.cos(car.yaw));
+  const { ppm } = view;
+  g.drawImage(pool, at.x - 1.8 * ppm, at.y - 0.6 * ppm, 3.6 * ppm, 1.2 * ppm);
+}

@@ -1,0 +1,61 @@
+// What the address's `contacts=1` shows of a car: its tyres on the road, its nose and its steering.
+
+import type { Vehicle } from '../../sim/vehicle.ts';
+import { disc, strokeLine } from '../shapes.ts';
+import type { Context, Point, View } from '../view.ts';
+import type { DrawnCar } from './car-view.ts';
+import type { PoseSprite } from './pose.ts';
+import { tyrePatches } from './tyres.ts';
+
+const MAGENTA = '#FF00E5';
+const CYAN = '#00E5FF';
+
+export function steeringAngle({ cfg, input, speed }: Vehicle): number {
+  return (input.steer * cfg.steerLow) / (1 + Math.abs(speed) * cfg.steerFalloff);
+}
+
+export function drawContacts(view: View, g: Context, car: DrawnCar, yaw: number, spr: PoseSprite | null): void {
+  const { cfg } = car;
+  /** The screen point `far` metres from (x, z) along a heading. */
+  const ahead = (heading: number, far: number, height: number, x = car.x, z = car.z): Point =>
+    view.toScreen(x + Math.sin(heading) * far, height, z + Math.cos(heading) * far);
+  for (const tyre of tyrePatches(car, spr && !(car.wiped > 0) ? spr.frameYaw : yaw)) {
+    const { x, y } = view.toScreen(tyre.x, 0, tyre.z);
+    disc(g, x, y, 3, tyre.rear ? '#00FF6A' : '#FFE500');
+  }
+  const ground = view.toScreen(car.x, 0, car.z);
+  ring(g, ground, 4, MAGENTA, 1);
+  const nose = ahead(yaw, 2.2 * (cfg.visHalfLength || cfg.halfLength), 0.2);
+  strokeLine(g, ground, nose, MAGENTA, 2.5);
+  disc(g, nose.x, nose.y, 4, MAGENTA);
+
+  const axle = (cfg.visWheelbase || cfg.wheelbase) / 2;
+  const axleX = car.x + Math.sin(car.yaw) * axle;
+  const axleZ = car.z + Math.cos(car.yaw) * axle;
+  const wheels = ahead(car.yaw + steeringAngle(car), 3, 0.1, axleX, axleZ);
+  strokeLine(g, view.toScreen(axleX, 0.1, axleZ), wheels, CYAN, 2);
+
+  const body = view.toScreen(car.x, car.y, car.z);
+  ring(g, body, 6, '#FFFFFF', 1.5);
+  strokeLine(g, { x: body.x - 8, y: body.y }, { x: body.x + 8, y: body.y }, '#FFFFFF', 1.5);
+  strokeLine(g, { x: body.x, y: body.y - 8 }, { x: body.x, y: body.y + 8 }, '#FFFFFF', 1.5);
+  if (!spr || car !== view.hero) return;
+  const degrees = (angle: number, digits = 0): string => ((angle * 180) / Math.PI).toFixed(digits);
+  g.font = '600 11px monospace';
+  g.fillStyle = '#FFF';
+  const angles = `yaw ${degrees(car.yaw)}  steer ${degrees(steeringAngle(car))}  roll ${degrees(car._lean ?? 0, 1)}`;
+  g.fillText(`${angles}  frame ${spr.idx}`, ground.x - 78, ground.y - 3.4 * view.ppm);
+}
+
+/** The tyres as the car's shade has them, the near ones and the far ones. */
+export function drawGrounding(g: Context, { _apoio }: DrawnCar): void {
+  _apoio?.forEach(({ x, y }, i) => disc(g, x, y, 4, i < 2 ? '#ff2bd6' : '#2bf3ff'));
+}
+
+function ring(g: Context, at: Point, r: number, color: string, width: number): void {
+  g.strokeStyle = color;
+  g.lineWidth = width;
+  g.beginPath();
+  g.arc(at.x, at.y, r, 0, 2 * Math.PI);
+  g.stroke();
+}

@@ -1,0 +1,124 @@
+// The body of a car from its picture, with all that moves on it.
+
+import { surface } from '../baked.ts';
+import { withState, type Context, type Point, type View } from '../view.ts';
+import { artKey, contactRow } from './art.ts';
+import { drawBaias } from './bay-painter.ts';
+import type { DrawnCar } from './car-view.ts';
+import { emblema2d } from './emblem.ts';
+import { drawArtFlame } from './flames.ts';
+import { bocaisDe } from './outlets.ts';
+import { screenAxis, tailFacing, type PoseSprite } from './pose.ts';
+import { shearOf, type SupportPoint } from './stance.ts';
+import { CAR_VIS, TUNE } from './tune.ts';
+import { wheelTable } from './wheel-data.ts';
+import { rodas2d } from './wheels.ts';
+
+/** Where a car's picture lies: a screen point q is its pixel ((q − this) / sc + (ax, contact)). */
+export interface SpritePlacement extends Point {
+  sc: number;
+  contact: number;
+  rot: number;
+  shear: number;
+}
+
+/** Share of its landing mark that a car keeps from frame to frame. */
+const LANDING_FADE = 0.86;
+/** Tail to the camera by this much, a flame comes over the body and not from under it. */
+const FLAME_OVER = 0.3;
+/** Radians between a car's heading and its picture that count. */
+const POSE_REACH = 0.42;
+/** Share of the picture's size by which wheels and emblem may reach beyond it. */
+const OVERHANG = 0.08;
+
+const clamp = (v: number, limit: number): number => Math.max(-limit, Math.min(limit, v));
+
+export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnCar, at: SupportPoint): void {
+  const { sc } = at;
+  const contact = contactRow(spr.f);
+  const lean = leanOf(car);
+  const slant = -(lean + spr.resid) * TUNE.rollShear;
+  view.placed = { x: at.x, y: at.y, sc, contact, rot: 0, shear: slant };
+  withState(g, () => {
+    g.translate(at.x, at.y);
+    g.transform(1, 0, slant, 1, 0, 0);
+    g.transform(1, poseShear(car, spr), 0, 1, 0, 0);
+    const { m, px } = shearOf(car, spr);
+    g.transform(1, m, 0, 1, 0, -m * px * sc);
+    g.scale(1, landing(car));
+
+    const measured = bocaisDe(artKey(car), spr.idx) !== null;
+    const flameOver = measured || tailFacing(spr.frameYaw) >= FLAME_OVER;
+    if (car.boosting && !flameOver) drawArtFlame(view, g, car, spr, sc, contact, false);
+    if (g.globalAlpha < 0.99 && wheelTable()) spriteTranslucido(view, g, spr, car, sc, contact);
+    else paintBody(view, g, spr, car, sc, contact);
+    if (car.boosting && flameOver) drawArtFlame(view, g, car, spr, sc, contact, measured);
+    drawBaias(view, g, car, spr, sc, contact);
+  });
+}
+
+function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: number, contact: number): void {
+  const { f, im } = spr;
+  g.drawImage(im, -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
+  rodas2d(view, g, car, spr, sc, contact);
+  emblema2d(g, car, spr, sc, contact);
+}
+
+/** Sideways pull and drift lean the body; it follows them like a spring. */
+function leanOf(car: DrawnCar): number {
+  const pull = car.speed * car.yawRate * TUNE.rollPerLatG;
+  const drift = car.driftActive ? car.drift * TUNE.rollDriftAdd : 0;
+  const target = clamp((pull + drift) * (CAR_VIS[car.cfg.id]?.roll ?? 1), TUNE.rollMax);
+  car._lean = car._lean === undefined ? target : car._lean + (target - car._lean) * TUNE.rollSpring;
+  return car._lean;
+}
+
+/** A car that comes down from a jump is pressed flat for a moment. */
+function landing(car: DrawnCar): number {
+  if (!car.landHit) return 1;
+  const height = 1 - Math.min(TUNE.squashOnLand, car.landHit * TUNE.squashOnLand);
+  car.landHit *= LANDING_FADE;
+  return height;
+}
+
+/** What the picture lacks of the car's own heading, as a slant. */
+function poseShear(car: DrawnCar, spr: PoseSprite): number {
+  const apart = screenAxis(car.yaw) - screenAxis(spr.frameYaw);
+  const turn = Math.atan2(Math.sin(apart), Math.cos(apart));
+  return clamp(Math.tan(clamp(turn, POSE_REACH)) * TUNE.poseShear, TUNE.poseShearMax);
+}
+
+let layer: HTMLCanvasElement | null = null;
+
+/**
+ * The body through a layer of its own, so that a blinking car fades as one piece: part by part,
+ * the painted wheels would show through the turning ones.
+ */
+function spriteTranslucido(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: number, contact: number): void {
+  const { f } = spr;
+  const to = g.getTransform();
+  const more = OVERHANG * Math.max(f.w, f.h) * sc;
+  const [left, top] = [-f.ax * sc - more, -contact * sc - more];
+  const [right, bottom] = [left + f.w * sc + 2 * more, top + f.h * sc + 2 * more];
+  const corners = [[left, top], [right, top], [left, bottom], [right, bottom]].map(([x, y]) => to.transformPoint({ x, y }));
+  const xs = corners.map((p) => p.x);
+  const ys = corners.map((p) => p.y);
+  const x = Math.max(0, Math.floor(Math.min(...xs)));
+  const y = Math.max(0, Math.floor(Math.min(...ys)));
+  const w = Math.min(g.canvas.width, Math.ceil(Math.max(...xs))) - x;
+  const h = Math.min(g.canvas.height, Math.ceil(Math.max(...ys))) - y;
+  if (w <= 0 || h <= 0) return;
+
+  if (!layer || layer.width < w || layer.height < h) layer = surface(Math.max(w, layer?.width ?? 0), Math.max(h, layer?.height ?? 0));
+  const own = layer.getContext('2d')!;
+  own.setTransform(1, 0, 0, 1, 0, 0);
+  own.clearRect(0, 0, w, h);
+  own.imageSmoothingEnabled = g.imageSmoothingEnabled;
+  own.imageSmoothingQuality = g.imageSmoothingQuality;
+  own.setTransform(to.a, to.b, to.c, to.d, to.e - x, to.f - y);
+  paintBody(view, own, spr, car, sc, contact);
+  withState(g, () => {
+    g.setTransform(1, 0, 0, 1, 0, 0);
+    g.drawImage(own.canvas, 0, 0, w, h, x, y, w, h);
+  });
+}

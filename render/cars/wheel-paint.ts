@@ -1,0 +1,176 @@
+// One wheel: tread, sidewall and what turns inside, drawn in the wheel's own plane.
+
+import type { Context } from '../view.ts';
+import type { Pair, Wheel2d, Wheel2dTable, WheelTexCells } from './wheel-data.ts';
+
+export interface WheelLook {
+  tex: HTMLImageElement;
+  cells: WheelTexCells;
+  table: Wheel2dTable;
+  /** Angle of the rim. */
+  psi: number;
+  /** 0 standing still, 1 a blur. */
+  blur: number;
+}
+
+/** Treads narrower than this are not seen, and grooves not on narrower ones than the second; in tyre radii. */
+const TREAD = 0.015;
+const GROOVED = 0.18;
+
+/**
+ * Steering turns a wheel about the vertical: its forward half-diameter `F` swings towards the axle `N`,
+ * the upward one stays. From here on the tyre is the unit circle.
+ */
+export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer: number): void {
+  const { c, F, Z, N, W, k, rho, so } = wheel;
+  const { Wp } = look.table;
+  const cos = Math.cos(steer);
+  const sin = k * Math.sin(steer);
+  const f: Pair = [F[0] * cos + (W / Wp) * sin * N[0], F[1] * cos + (W / Wp) * sin * N[1]];
+  const det = f[0] * Z[1] - f[1] * Z[0];
+  if (Math.abs(det) < 1e-6) return;
+  const n: Pair = [W * N[0] * cos - Wp * sin * F[0], W * N[1] * cos - Wp * sin * F[1]];
+  const w: Pair = [(Z[1] * n[0] - Z[0] * n[1]) / det, (f[0] * n[1] - f[1] * n[0]) / det];
+  const depth = so ? 0 : Math.hypot(...w);
+
+  g.save();
+  g.transform(f[0], f[1], Z[0], Z[1], c[0], c[1]);
+  if (depth > TREAD) paintTread(g, w, depth);
+  if (!so) {
+    g.fillStyle = gradLateral(g, rho);
+    circle(g);
+    g.fill();
+  }
+  paintTurning(g, look, rho);
+  if (!so) sombraRoda2d(g, f, Z, det, w, depth);
+  g.restore();
+}
+
+function circle(g: Context): void {
+  g.beginPath();
+  g.arc(0, 0, 1, 0, 2 * Math.PI);
+}
+
+/** Traces the tyre swept along its tread. */
+function band(g: Context, w: Pair): void {
+  const from = Math.atan2(w[0], -w[1]);
+  g.moveTo(Math.cos(from), Math.sin(from));
+  g.arc(0, 0, 1, from, from + Math.PI);
+  g.arc(w[0], w[1], 1, from + Math.PI, from + 2 * Math.PI);
+  g.closePath();
+}
+
+function paintTread(g: Context, w: Pair, depth: number): void {
+  g.beginPath();
+  band(g, w);
+  g.save();
+  g.transform(w[0], w[1], -w[1], w[0], 0, 0);
+  g.fillStyle = treadShade(g);
+  g.fill();
+  g.restore();
+  if (depth <= GROOVED) return;
+  g.lineWidth = 0.03;
+  g.strokeStyle = `rgba(0,0,0,${Math.min(0.55, (depth - GROOVED) * 2.2).toFixed(3)})`;
+  const from = Math.atan2(w[0], -w[1]) + Math.PI;
+  for (const share of [0.25, 0.5, 0.75]) {
+    g.beginPath();
+    g.arc(w[0] * share, w[1] * share, 1, from, from + Math.PI);
+    g.stroke();
+  }
+}
+
+/** Lettering, disc, caliper and rim. Rim and disc turn into their blurred pictures as they get faster. */
+function paintTurning(g: Context, { tex, cells, table, psi, blur }: WheelLook, rho: number): void {
+  const { rt, ts } = table;
+  const cell = (at: Pair | undefined, radius: number, angle: number, share: number): void => {
+    if (!at || share < 0.001) return;
+    g.save();
+    g.rotate(angle);
+    // Cells hang upright, the wheel's own axis points up.
+    g.scale(radius / rt, -radius / rt);
+    g.globalAlpha *= share;
+    g.drawImage(tex, at[0], at[1], ts, ts, -ts / 2, -ts / 2, ts, ts);
+    g.restore();
+  };
+  if (blur < 0.95) cell(cells.pneu, 1, -psi, 1 - blur);
+  if (cells.disco) {
+    cell(blur < 0.999 ? cells.disco : undefined, rho, -psi, 1);
+    cell(cells.discob, rho, -psi, blur);
+    cell(cells.pinca, rho, 0, 1);
+  }
+  cell(cells.aro, rho, -psi, cells.disco ? 1 - blur : Number(blur < 0.999));
+  cell(cells.arob, rho, -psi, blur);
+  if (!cells.disco) cell(cells.pinca, rho, 0, 1);
+}
+
+/** Shade from the arch above and the road below, upright on screen whatever the wheel does. */
+function sombraRoda2d(g: Context, f: Pair, Z: Pair, det: number, w: Pair, depth: number): void {
+  const half = Math.hypot(f[1], Z[1]);
+  const drop = f[1] * w[0] + Z[1] * w[1];
+  const top = Math.min(0, drop) - half;
+  const bottom = Math.max(0, drop) + half;
+  /** The wheel's coordinates of a point above or below the hub on screen. */
+  const upright = (y: number): Pair => [(-Z[0] * y) / det, (f[0] * y) / det];
+  const from = upright(top);
+  const to = upright(bottom);
+  const a: Pair = [to[0] - from[0], to[1] - from[1]];
+  if (a[0] ** 2 + a[1] ** 2 < 1e-10) return;
+  circle(g);
+  if (depth > TREAD) band(g, w);
+  g.transform(a[0], a[1], -a[1], a[0], from[0], from[1]);
+  g.fillStyle = archShade(g);
+  g.fill();
+}
+
+type Stop = readonly [place: number, color: string];
+
+/** Gradients live in a wheel's own unit circle, so each is made once and stretched by the transform. */
+const gradients = new Map<string, CanvasGradient>();
+
+function gradient(name: string, make: () => CanvasGradient, stops: () => Stop[]): CanvasGradient {
+  let made = gradients.get(name);
+  if (!made) {
+    made = make();
+    for (const [place, color] of stops()) made.addColorStop(place, color);
+    gradients.set(name, made);
+  }
+  return made;
+}
+
+const along = (g: Context) => (): CanvasGradient => g.createLinearGradient(0, 0, 1, 0);
+
+/** The sidewall: a bright edge at the rim, round in the middle, dark at the tread. */
+const gradLateral = (g: Context, rho: number): CanvasGradient =>
+  gradient(
+    `side ${Math.round(rho * 1000)}`,
+    () => g.createRadialGradient(0, 0, 0, 0, 0, 1),
+    () => {
+      const edge = [0, 0.006, 0.012, 0.02].map((beyond) => rho + beyond);
+      const wall = Array.from({ length: 9 }, (_, i) => rho + 0.03 + ((0.97 - rho) * i) / 8);
+      const tone = (r: number): string => corPneu(tomLateral(r, rho));
+      return [[0, tone(rho)], ...[...edge, ...wall].map((r): Stop => [Math.min(1, r), tone(r)])];
+    },
+  );
+
+/** The tread from the wheel's face to its inner edge. */
+const treadShade = (g: Context): CanvasGradient =>
+  gradient('tread', along(g), () => Array.from({ length: 11 }, (_, i) => [i / 10, corPneu(tomBanda(i / 10))]));
+
+/** From the top of the wheel to the road. */
+const archShade = (g: Context): CanvasGradient =>
+  gradient('arch', along(g), () => ARCH.map(([place, alpha]) => [place, `rgba(0,0,0,${alpha})`]));
+const ARCH = [[0, 0.52], [0.3, 0.14], [0.5, 0], [0.86, 0], [1, 0.34]] as const;
+
+/** Grey levels, 0 to 255, across the tread and from the rim outwards. */
+export const tomBanda = (t: number): number => 30 - 18 * t + 9 * Math.exp(-(((t - 0.18) / 0.12) ** 2));
+
+export function tomLateral(r: number, rho: number): number {
+  const u = Math.max(0, Math.min(1, (r - rho) / (1 - rho)));
+  const round = Math.max(0, Math.sin(Math.PI * Math.min(1, 1.05 * u)));
+  return 24 + 20 * round ** 1.3 + 22 * Math.exp(-(((r - rho) / 0.012) ** 2));
+}
+
+export function corPneu(level: number): string {
+  const grey = Math.round(level);
+  return `rgb(${grey},${grey},${Math.min(255, Math.round(1.05 * level))})`;
+}

@@ -1,0 +1,31 @@
+// Tables that come as files: asked for once, absent until they are there.
+
+import { assetUrl } from './images.ts';
+
+/** The content of a JSON file under assets/, or null when it cannot be had. */
+export async function fetchData<T>(path: string): Promise<T | null> {
+  try {
+    const reply = await fetch(assetUrl(path));
+    return reply.ok ? ((await reply.json()) as T) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** A reader of such a file: its first call asks for it, and it answers null until the file has arrived and `prepare` has seen it. */
+export function lazyData<T>(path: string, prepare: (data: T) => void = () => {}): () => T | null {
+  let data: T | null = null;
+  let asked = false;
+  const load = async (): Promise<void> => {
+    const found = await fetchData<T>(path);
+    if (found) prepare(found);
+    data = found;
+  };
+  return () => {
+    if (!asked) {
+      asked = true;
+      void load();
+    }
+    return data;
+  };
+}

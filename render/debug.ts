@@ -1,0 +1,140 @@
+// The panel of live figures that the address's `debug=1` lays over the frame.
+
+import type { Race } from '../sim/race.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
+import { artKey } from './cars/art.ts';
+import type { DrawnCar } from './cars/car-view.ts';
+import { spriteFor } from './cars/pose.ts';
+import { wheelTable } from './cars/wheel-data.ts';
+import { posesReady } from './cars/wheel-sheets.ts';
+import type { Renderer } from './renderer.ts';
+import { withState, type Context } from './view.ts';
+
+export interface FrameStats {
+  /** Frames a second and milliseconds a frame, as shown. */
+  fps: number;
+  ft: number;
+  /** Things in the last frame. */
+  draws: number;
+  /** Seconds and frames since the figures were last renewed, and when the last frame came. */
+  acc: number;
+  frames: number;
+  last: number | null;
+}
+
+const RENEWAL = 0.4;
+const PANEL = { margin: 10, line: 15, width: 380, top: 0.16 };
+
+export function newStats(): FrameStats {
+  return { fps: 0, ft: 0, draws: 0, acc: 0, frames: 0, last: null };
+}
+
+export function drawDebug(view: Renderer, g: Context, race: Race, hero: Vehicle): void {
+  countFrame(view.stats, performance.now());
+  const rows = [...frameRows(view), ...carRows(hero), ...viewRows(view), ...raceRows(race, hero)];
+  const { margin, line, width } = PANEL;
+  const height = rows.length * line + 2 * margin;
+  const top = Math.round(view.H * PANEL.top);
+  withState(g, () => {
+    g.setTransform(1, 0, 0, 1, 0, 0);
+    g.fillStyle = 'rgba(8,7,14,0.82)';
+    g.fillRect(margin, top, width, height);
+    g.strokeStyle = 'rgba(255,197,61,0.5)';
+    g.lineWidth = 1;
+    g.strokeRect(margin + 0.5, top + 0.5, width, height);
+    g.font = '12px ui-monospace, Consolas, monospace';
+    rows.forEach(([label, value], i) => {
+      const y = top + margin + i * line + 12;
+      g.fillStyle = '#8C88A8';
+      g.fillText(label, 20, y);
+      g.fillStyle = '#EDEBF5';
+      g.fillText(value, 88, y);
+    });
+  });
+}
+
+/** By the clock on the wall: the game's own time is capped and would hide a crawling tab. */
+function countFrame(stats: FrameStats, now: number): void {
+  if (stats.last !== null) {
+    stats.acc += (now - stats.last) / 1000;
+    stats.frames += 1;
+  }
+  stats.last = now;
+  if (stats.acc < RENEWAL) return;
+  stats.fps = stats.frames / stats.acc;
+  stats.ft = (stats.acc / stats.frames) * 1000;
+  stats.acc = 0;
+  stats.frames = 0;
+}
+
+type Row = readonly [label: string, value: string];
+
+const degrees = (radians: number): number => (radians * 180) / Math.PI;
+
+function frameRows({ stats, particles, pool }: Renderer): Row[] {
+  return [
+    ['fps', `${stats.fps.toFixed(0)}   frame ${stats.ft.toFixed(1)} ms`],
+    ['draws', `${stats.draws}   particles ${particles.length} (pool ${pool.length})`],
+  ];
+}
+
+function carRows(car: Vehicle): Row[] {
+  const pose = spriteFor(artKey(car), car.yaw);
+  const sin = Math.sin(car.yaw);
+  const cos = Math.cos(car.yaw);
+  const forward = car.vx * sin + car.vz * cos;
+  const lateral = car.vx * cos - car.vz * sin;
+  const slip = degrees(Math.atan2(lateral, Math.abs(forward) || 0.001));
+  const { input } = car;
+  return [
+    ['speed', `${(car.speed * 3.6).toFixed(0)} km/h   fwd ${forward.toFixed(1)}  lat ${lateral.toFixed(1)}`],
+    ['drivetrain', `gear ${car.gear + 1}/5   rpm ${car.rpm.toFixed(2)}${car.shiftTime > 0 ? '   SHIFTING' : ''}`],
+    ['heading', `${degrees(car.yaw).toFixed(0)} deg   frame ${pose?.idx ?? '-'}   resid ${pose ? degrees(pose.resid).toFixed(1) : '-'}`],
+    ['slip', `${slip.toFixed(1)} deg   drift ${car.drift.toFixed(2)}${car.driftActive ? '  ACTIVE' : ''}`],
+    [
+      'input',
+      `thr ${input.throttle.toFixed(2)}  brk ${input.brake.toFixed(2)}  steer ${input.steer.toFixed(2)}` +
+        (input.handbrake ? '  HB' : '') +
+        (input.boost ? '  NOS' : ''),
+    ],
+    ['nitro', `-   hp ${car.hp.toFixed(0)}/${car.hpMax}`],
+    [
+      'car',
+      `${car.x.toFixed(1)}, ${car.z.toFixed(1)}${car.offTrack ? '   OFF TRACK' : ''}${car.airborne ? '   AIR' : ''}`,
+    ],
+  ];
+}
+
+function viewRows({ cam, zoom, ppm, rumble, _jx, _jy, perdasCtx }: Renderer): Row[] {
+  const lost = perdasCtx > 0 ? `   CANVAS PERDIDO ${perdasCtx}x` : '';
+  return [
+    ['camera', `${cam.x.toFixed(1)}, ${cam.z.toFixed(1)}   zoom ${zoom.toFixed(2)}   ppm ${ppm.toFixed(1)}`],
+    [
+      'shake',
+      `${cam.shake.toFixed(2)}   rumble ${rumble.toFixed(2)}   tremor ${_jx.toFixed(1)},${_jy.toFixed(1)}${lost}`,
+    ],
+  ];
+}
+
+function raceRows(race: Race, hero: Vehicle): Row[] {
+  const lock = hero.lockOn ? ` -> ${hero.lockOn.name}` : '';
+  return [
+    [
+      'combat',
+      `armor ${hero.armor.toFixed(0)}/${hero.armorMax}   lock ${hero.lockProgress.toFixed(2)}${lock}` +
+        (hero.shield > 0 ? '   SHIELD' : '') +
+        (hero.lockedBy ? '   HUNTED' : ''),
+    ],
+    ['ai', race.ais.map((ai) => `${ai.v.name.split(' ')[0]!.slice(0, 5)}:${ai.state}`).join('  ')],
+    ['wheels', wheelText(hero)],
+  ];
+}
+
+function wheelText(car: DrawnCar): string {
+  const table = wheelTable();
+  if (!table) return 'rodas2d.json missing';
+  const key = artKey(car);
+  if (!table.carros[key]) return 'sem rodas 2D para este carro';
+  const angle = (radians = 0): string => degrees(radians).toFixed(0);
+  return `rodas2d: ${posesReady(key)} poses, giro ${angle(car._giro)} passo ${angle(car._passo)} esterco ${angle(car._esterco)}`;
+}

@@ -1,0 +1,162 @@
+// Sparks, smoke and debris: pooled records that live for a second or two.
+
+import { baked } from '../baked.ts';
+import { css, mix, rgba } from '../colors.ts';
+import { iso } from '../projection.ts';
+import { disc } from '../shapes.ts';
+import type { Context, Point, View } from '../view.ts';
+import { stamp } from './light.ts';
+
+export interface Particle {
+  /** Metres; y is the height above the ground. */
+  x: number;
+  z: number;
+  y: number;
+  /** Metres a second. */
+  vx: number;
+  vz: number;
+  vy: number;
+  /** Seconds left, and at birth. */
+  life: number;
+  max: number;
+  color: string;
+  size: number;
+  /** Vertical acceleration, metres a second squared. */
+  grav: number;
+  glow: boolean;
+  smoke: boolean;
+  /** Density of a puff. */
+  dens: number;
+}
+
+export type ParticleOptions = Partial<Omit<Particle, 'x' | 'z' | 'y' | 'max'>>;
+
+export interface ParticleStore {
+  /** Live, oldest first. */
+  particles: Particle[];
+  /** Retired, to be used again. */
+  pool: Particle[];
+  maxParticles: number;
+}
+
+/** Seconds of flight that one look takes in. */
+const SHUTTER = 0.1;
+
+const NO_OPTIONS: ParticleOptions = {};
+
+export function spawn(
+  store: ParticleStore,
+  x: number,
+  z: number,
+  y: number,
+  options: Readonly<ParticleOptions> = NO_OPTIONS,
+): void {
+  const p = store.pool.pop() ?? ({} as Particle);
+  p.x = x;
+  p.z = z;
+  p.y = y || 0;
+  p.vx = options.vx ?? 0;
+  p.vz = options.vz ?? 0;
+  p.vy = options.vy ?? 0;
+  p.life = options.life || 0.6;
+  p.max = p.life;
+  p.color = options.color || '#FFF';
+  p.size = options.size || 1;
+  p.grav = options.grav ?? -8;
+  p.glow = options.glow === true;
+  p.smoke = options.smoke === true;
+  p.dens = options.dens || 1;
+  store.particles.push(p);
+  if (store.particles.length > store.maxParticles) store.pool.push(store.particles.shift()!);
+}
+
+export function stepParticles(store: ParticleStore, dt: number): void {
+  const { particles, pool } = store;
+  let kept = 0;
+  for (const p of particles) {
+    p.life -= dt;
+    if (p.life <= 0) {
+      pool.push(p);
+      continue;
+    }
+    p.x += p.vx * dt;
+    p.z += p.vz * dt;
+    p.y += p.vy * dt;
+    p.vy += p.grav * dt;
+    if (p.y < 0) {
+      p.y = 0;
+      p.vy = 0;
+    }
+    particles[kept++] = p;
+  }
+  particles.length = kept;
+}
+
+export function drawParticle(view: View, g: Context, p: Readonly<Particle>): void {
+  const at = view.toScreen(p.x, p.y, p.z);
+  if (!view.onScreen(at, 2 * view.ppm)) return;
+  const age = Math.max(0, p.life / p.max);
+  if (p.smoke) {
+    const alpha = Math.min(1, 0.3 * age * p.dens);
+    if (alpha <= 0.003) return;
+    const r = Math.max(1.5, p.size * view.ppm * 0.22 * (0.5 + 1.5 * (1 - age)));
+    const { globalAlpha, imageSmoothingQuality } = g;
+    g.globalAlpha = globalAlpha * alpha;
+    // Half the cost of the frame's own quality, and nobody can tell in smoke.
+    g.imageSmoothingQuality = 'low';
+    g.drawImage(puff(p.color), at.x - r, at.y - r, 2 * r, 2 * r);
+    g.globalAlpha = globalAlpha;
+    g.imageSmoothingQuality = imageSmoothingQuality;
+    return;
+  }
+  const r = Math.max(1, p.size * view.ppm * 0.19 * (0.35 + 0.65 * age));
+  if (!p.glow) {
+    disc(g, at.x, at.y, r, rgba(p.color, 0.9 * age));
+    return;
+  }
+  drawTail(view, g, p, at, r, 0.75 * age);
+  const head = hot(p.color);
+  stamp(g, head, at.x - 1.5 * r, at.y - 1.5 * r, 3 * r, 3 * r, 0.9 * age);
+  if (view.quality > 0) stamp(view.gg, head, at.x - 3 * r, at.y - 3 * r, 6 * r, 6 * r, 0.55 * age);
+}
+
+/** Draws a glowing piece out along its flight, as the eye sees it. */
+function drawTail(view: View, g: Context, p: Readonly<Particle>, { x, y }: Point, r: number, alpha: number): void {
+  const way = iso(p.vx, p.vy, p.vz);
+  const speed = Math.hypot(way.x, way.y);
+  if (speed < 1) return;
+  // Pieces of one ring differ, each told by its way.
+  const length = SHUTTER * view.ppm * (0.4 + 0.6 * Math.abs(Math.sin(97 * p.vx + 41 * p.vz)));
+  const across = (0.7 * r) / speed;
+  g.fillStyle = rgba(p.color, alpha);
+  g.beginPath();
+  g.moveTo(x - way.y * across, y + way.x * across);
+  g.lineTo(x - way.x * length, y - way.y * length);
+  g.lineTo(x + way.y * across, y - way.x * across);
+  g.fill();
+}
+
+/** A piece of fire, white in its middle. */
+function hot(color: string): CanvasImageSource {
+  return baked(`hot ${color}`, 32, 32, (g) => {
+    const heat = g.createRadialGradient(16, 16, 0, 16, 16, 16);
+    heat.addColorStop(0, '#FFF');
+    heat.addColorStop(0.2, css(mix('#FFF', color, 0.5)));
+    heat.addColorStop(0.5, rgba(color, 0.95));
+    heat.addColorStop(1, rgba(color, 0));
+    g.fillStyle = heat;
+    g.fillRect(0, 0, 32, 32);
+  });
+}
+
+/** A soft ball of smoke, one picture a colour. */
+function puff(color: string): CanvasImageSource {
+  return baked(`puff ${color}`, 64, 64, (g) => {
+    const soft = g.createRadialGradient(32, 32, 0, 32, 32, 32);
+    soft.addColorStop(0, rgba(color, 1));
+    soft.addColorStop(0.55, rgba(color, 0.16 / 0.3));
+    soft.addColorStop(1, rgba(color, 0));
+    g.fillStyle = soft;
+    g.fillRect(0, 0, 64, 64);
+  });
+}

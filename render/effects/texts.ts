@@ -1,0 +1,103 @@
+// Words over the race: texts that rise from the road, and what the drivers shout.
+
+import type { Vehicle } from '../../sim/vehicle.ts';
+import { rgba } from '../colors.ts';
+import { withState, type Context, type View } from '../view.ts';
+import type { FloatingText, SpeechBubble, Stage } from './stage.ts';
+
+const TEXTS_AT_ONCE = 20;
+const BUBBLES_AT_ONCE = 6;
+/** Seconds. */
+const TEXT_LIFE = 1.5;
+const BUBBLE_LIFE = 1.9;
+const BUBBLE_FONT = "700 12px 'Chakra Petch',ui-monospace,monospace";
+
+/** Lets a text rise from a point of the road. */
+export function float(stage: Stage, x: number, z: number, text: string, color?: string): void {
+  stage.floaters.push({ x, z, text, color: color || '#FFF', life: TEXT_LIFE });
+  if (stage.floaters.length > TEXTS_AT_ONCE) stage.floaters.shift();
+}
+
+/** Puts a speech bubble over a car, in place of the one that it has. */
+export function say(stage: Stage, car: Vehicle, text: string, color?: string): void {
+  stage.bubbles = stage.bubbles.filter((bubble) => bubble.car !== car);
+  stage.bubbles.push({ car, text: String(text).toUpperCase(), color: color || '#FFF', life: BUBBLE_LIFE });
+  if (stage.bubbles.length > BUBBLES_AT_ONCE) stage.bubbles.shift();
+}
+
+export function drawFloaters(stage: Stage, g: Context, dt: number): void {
+  stage.floaters = aged(stage.floaters, dt);
+  stage.bubbles = aged(stage.bubbles, dt);
+  if (stage.floaters.length + stage.bubbles.length === 0) return;
+  g.textAlign = 'center';
+  g.font = `700 ${Math.round(Math.max(11, 0.7 * stage.ppm))}px 'Chakra Petch',monospace`;
+  // The newest first: older ones come to lie on top.
+  for (let i = stage.floaters.length - 1; i >= 0; i--) drawText(stage, g, stage.floaters[i]!);
+  for (let i = stage.bubbles.length - 1; i >= 0; i--) drawBubble(stage, g, stage.bubbles[i]!);
+  g.textAlign = 'left';
+}
+
+function aged<Thing extends { life: number }>(things: Thing[], dt: number): Thing[] {
+  if (things.length === 0) return things;
+  for (const thing of things) thing.life -= dt;
+  return things.filter((thing) => thing.life > 0);
+}
+
+function drawText(view: View, g: Context, { x, z, text, color, life }: FloatingText): void {
+  const at = view.toScreen(x, 3 + 6 * (TEXT_LIFE - life), z);
+  const alpha = Math.min(1, life / 0.6);
+  g.fillStyle = rgba('#000', 0.6 * alpha);
+  g.fillText(text, at.x + 2, at.y + 2);
+  g.fillStyle = rgba(color, alpha);
+  g.fillText(text, at.x, at.y);
+}
+
+function drawBubble(view: View, g: Context, { car, text, color, life }: SpeechBubble): void {
+  const at = view.toScreen(car.x, 5.4, car.z);
+  const alpha = Math.min(1, life / 0.45);
+  const scale = pop(BUBBLE_LIFE - life);
+  withState(g, () => {
+    g.translate(at.x, at.y - 14);
+    g.scale(scale, scale);
+    g.globalAlpha = alpha;
+    g.font = BUBBLE_FONT;
+    traceBubble(g, (g.measureText(text).width + 18) / 2, 22);
+    g.fillStyle = 'rgba(8,6,16,.88)';
+    g.fill();
+    const ink = rgba(color, alpha);
+    g.strokeStyle = ink;
+    g.lineWidth = 2;
+    g.shadowColor = color;
+    g.shadowBlur = 10;
+    g.stroke();
+    g.shadowBlur = 0;
+    g.fillStyle = ink;
+    g.fillText(text, 0, -7);
+  });
+}
+
+/** Size of a bubble at an age in seconds: it springs in past its full size and settles. */
+function pop(age: number): number {
+  if (age < 0.14) return (1.18 * age) / 0.14;
+  if (age < 0.24) return 1.18 - (0.18 * (age - 0.14)) / 0.1;
+  return 1;
+}
+
+/** A box that stands on the origin, `half` its width, with round corners and a tail. */
+function traceBubble(g: Context, half: number, height: number): void {
+  const r = 6;
+  g.beginPath();
+  g.moveTo(-half + r, -height);
+  g.lineTo(half - r, -height);
+  g.quadraticCurveTo(half, -height, half, -height + r);
+  g.lineTo(half, -r);
+  g.quadraticCurveTo(half, 0, half - r, 0);
+  g.lineTo(5, 0);
+  g.lineTo(0, 7);
+  g.lineTo(-5, 0);
+  g.lineTo(-half + r, 0);
+  g.quadraticCurveTo(-half, 0, -half, -r);
+  g.lineTo(-half, -height + r);
+  g.quadraticCurveTo(-half, -height, -half + r, -height);
+  g.closePath();
+}

@@ -1,0 +1,15 @@
+// What the painters of the ground see beside the frame itself.
+
+import type { Cenario } from '../neighbours.ts';
+import type { View } from '../view.ts';
+import type { CityGrid } from './city-plan.ts';
+import type { CityTyre, RoadStrip } from './strips.ts';
+
+export interface GroundView extends View {
+  readonly cena: Cenario | null;
+  readonly strips: readonly RoadStrip[];
+  readonly tyres: readonly CityTyre[];
+  readonly cityGrid: CityGrid | null;
+  /** True while a ground tile is painted: what moves or glows stays out of it. */
+  readonly _assando: boolean;
+}

@@ -1,0 +1,67 @@
+// Work that may wait, done while the browser has nothing else to do.
+
+import { neighbours } from './neighbours.ts';
+
+interface Job {
+  /** Idle milliseconds that one step needs. */
+  needs: number;
+  /** Does one step and tells whether more are left. */
+  step: () => boolean;
+}
+
+const jobs: Job[] = [];
+let waiting = false;
+/** Milliseconds after which a slot comes even to a busy page, and what it may then take. */
+const PATIENCE = 1500;
+const BUSY_SHARE = 4;
+
+/**
+ * Calls `step` in idle time until it returns false. A step runs only while `needs` milliseconds of
+ * idle time are left; on a page that is never idle it runs too, but not during a race.
+ */
+export function whenIdle(needs: number, step: () => boolean): void {
+  jobs.push({ needs, step });
+  if (!waiting) nextSlot();
+}
+
+function nextSlot(): void {
+  waiting = true;
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(work, { timeout: PATIENCE });
+  else setTimeout(work, 30);
+}
+
+function work(deadline?: IdleDeadline): void {
+  waiting = false;
+  const began = performance.now();
+  for (;;) {
+    const idle = deadline !== undefined && (!deadline.didTimeout || raceRuns());
+    const left = idle ? deadline.timeRemaining() : performance.now() - began < BUSY_SHARE ? Infinity : -1;
+    const next = jobs.findIndex((job) => job.needs <= left);
+    if (next < 0) break;
+    const [job] = jobs.splice(next, 1) as [Job];
+    let more = false;
+    try {
+      more = job.step();
+    } catch (error) {
+      console.warn('idle work', error);
+    }
+    if (more) jobs.push(job);
+  }
+  if (jobs.length > 0 && !waiting) nextSlot();
+}
+
+/** Whether a race runs right now, so that nothing heavy may touch the main thread. */
+export function raceRuns(): boolean {
+  const state = neighbours.ZNK_GAME?.state;
+  return state?.race?.state === 'racing' && state.running === true && !state.paused;
+}
+
+/** Runs `start` once, when the page has loaded and finds time. */
+export function depoisDoCarregamento(start: () => void): void {
+  const schedule = () => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => start(), { timeout: 2000 });
+    else setTimeout(start, 600);
+  };
+  if (document.readyState === 'complete') schedule();
+  else addEventListener('load', schedule, { once: true });
+}

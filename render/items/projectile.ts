@@ -1,0 +1,60 @@
+// A rocket: out of the shooter's hood, then along its own path.
+
+import type { Projectile } from '../../sim/weapons.ts';
+import { M3D_N, fxImg, m3dNome } from '../effects/fx-images.ts';
+import { lightOf, stamp } from '../effects/light.ts';
+import { disc, strokeLine } from '../shapes.ts';
+import type { Context, Point, View } from '../view.ts';
+import { drawMissil, drawMissil3d, type Flight } from './missile.ts';
+
+/** Where a rocket leaves the car: metres above the road, and ahead of the centre in half-lengths of the hull. */
+export const BAIA_TIRO = { h: 1.05, frente: 0.32 };
+/** Metres above the road at which it flies, and seconds until it gets there. */
+const HEIGHT = 1;
+const LAUNCH = 0.22;
+
+export function drawProjectile(view: View, g: Context, shot: Readonly<Projectile>): void {
+  const flight = placeOf(shot);
+  const at = view.toScreen(flight.x, flight.h, flight.z);
+  if (!view.onScreen(at)) return;
+  const q = Math.round((shot.yaw / (2 * Math.PI)) * M3D_N);
+  const heading = fxImg(m3dNome(((q % M3D_N) + M3D_N) % M3D_N));
+  if (heading) {
+    drawMissil3d(view, g, flight, at, heading);
+    return;
+  }
+  const profile = fxImg('missil');
+  if (profile) drawMissil(view, g, flight, at, profile);
+  else drawStreak(view, g, shot, flight, at);
+}
+
+/** The race starts a rocket ahead of the nose; the eye sees it leave the hood, which moves on meanwhile. */
+function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight {
+  const age = def.life - life;
+  if (age >= LAUNCH) return { x, z, h: HEIGHT, yaw };
+  const u = Math.max(0, age) / LAUNCH;
+  const k = u * u * (3 - 2 * u);
+  const ahead = (owner.cfg.hullHL || owner.cfg.halfLength) * BAIA_TIRO.frente;
+  const bx = owner.x + Math.sin(owner.yaw) * ahead;
+  const bz = owner.z + Math.cos(owner.yaw) * ahead;
+  return { x: bx + (x - bx) * k, z: bz + (z - bz) * k, h: BAIA_TIRO.h + (HEIGHT - BAIA_TIRO.h) * k, yaw };
+}
+
+/** A trace of fire while the rocket has no picture. */
+function drawStreak(view: View, g: Context, shot: Readonly<Projectile>, { x, z, h, yaw }: Flight, at: Point): void {
+  const { ppm } = view;
+  const tail = view.toScreen(x - 3.4 * Math.sin(yaw), h, z - 3.4 * Math.cos(yaw));
+  const fire = g.createLinearGradient(tail.x, tail.y, at.x, at.y);
+  fire.addColorStop(0, 'rgba(255,120,20,0)');
+  fire.addColorStop(1, 'rgba(255,220,120,0.95)');
+  g.lineCap = 'round';
+  strokeLine(g, tail, at, fire, Math.max(2, 0.22 * ppm));
+  g.lineCap = 'butt';
+  disc(g, at.x, at.y, Math.max(1.6, 0.15 * ppm), '#FFF6D8');
+  const glow = lightOf('streak', [
+    [0, 'rgba(255,190,80,0.9)'],
+    [1, 'rgba(255,120,20,0)'],
+  ]);
+  stamp(view.gg, glow, at.x - 1.4 * ppm, at.y - 1.4 * ppm, 2.8 * ppm, 2.8 * ppm, 1);
+  view.spawn(shot.x, shot.z, HEIGHT, { life: 0.24, color: '#FF8C28', size: 0.5, vy: 1.5, grav: 0, glow: true });
+}

@@ -1,0 +1,387 @@
+// The isometric picture of a race: the order of a frame and everything that lives longer than one.
+
+import type { TrackPalette } from '../content/tracks.ts';
+import type { Race } from '../sim/race.ts';
+import type { Track } from '../sim/track.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
+import { forgetBaked } from './baked.ts';
+import { calcTremor, follow, type Rig } from './camera.ts';
+import { loadSprites } from './cars/art.ts';
+import { bayTable, drawBaias } from './cars/bay-painter.ts';
+import { baiaEstado, type HoodBayState } from './cars/bay.ts';
+import { betweenTicks, watchPoses } from './cars/between-ticks.ts';
+import type { DrawnRace } from './cars/car-view.ts';
+import { emblema2d, emblemTable } from './cars/emblem.ts';
+import { drawArtFlame } from './cars/flames.ts';
+import type { PoseSprite } from './cars/pose.ts';
+import type { SpritePlacement } from './cars/sprite.ts';
+import { aquecerCarros } from './cars/warm-up.ts';
+import { loadWheels } from './cars/wheel-data.ts';
+import { rodas2d, type RowMap } from './cars/wheels.ts';
+import { loadProps } from './city/props.ts';
+import { drawDebug, newStats } from './debug.ts';
+import { fxPreload } from './effects/fx-images.ts';
+import { spawn, stepParticles, type Particle, type ParticleOptions } from './effects/particles.ts';
+import { consumeFx } from './effects/race-effects.ts';
+import { drawSpeedLines } from './effects/speed-lines.ts';
+import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, type Stage } from './effects/stage.ts';
+import { drawFloaters, float, say } from './effects/texts.ts';
+import { drawVignette } from './effects/vignette.ts';
+import { listFrame, type CityView, type DrawItem } from './frame-list.ts';
+import { GlowLayer, type GlowContext } from './glow.ts';
+import { judge, LEVELS, newGovernor, rememberLevel, type GovernorState } from './governor.ts';
+import { drawCityGround } from './ground/city-ground.ts';
+import { planCity, type CityPlan } from './ground/city-plan.ts';
+import { drawRoad } from './ground/road.ts';
+import { drawSkids, updateSkids, type SkidStore } from './ground/skids.ts';
+import { drawSky } from './ground/sky.ts';
+import { buildRoadStrips, buildTyreWall } from './ground/strips.ts';
+import { assaFolga, drawChao, invalidaChao, type TileView } from './ground/tiles.ts';
+import { drawTyres } from './ground/tyre-wall.ts';
+import { depoisDoCarregamento } from './idle.ts';
+import { neighbours, type Cenario } from './neighbours.ts';
+import { PAINTERS } from './painters.ts';
+import { depth, iso } from './projection.ts';
+import { frameSize } from './resolution.ts';
+import type { Context, Point } from './view.ts';
+
+/** Metres of projected ground that the frame is high at zoom 1. */
+const FRAME_METRES = 39.93;
+/** Height in the frame at which the camera's ground point lies. */
+const HORIZON = 0.56;
+/** Metres around the frame in which things still count as on it. */
+const MARGIN = 14;
+/** More of it on a ground tile: things are tested by one point, and a tile is small. */
+const TILE_MARGIN = 30;
+/** Milliseconds of each frame before the start that go into getting cars ready. */
+const WARM_UP = 25;
+
+export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
+  readonly canvas: HTMLCanvasElement;
+  readonly ctx: Context;
+  private readonly glow = new GlowLayer();
+  private readonly glowG = new GlowLayer();
+  gg: GlowContext = this.glow.g;
+  ggG: GlowContext = this.glowG.g;
+
+  W = 0;
+  H = 0;
+  ppmBase = 0;
+  ppm = 0;
+
+  cam = { x: 0, z: 0, shake: 0 };
+  zoom = 1;
+  shiftPunch = 0;
+  rumble = 0;
+  camInit = false;
+  camH = 0;
+  _camHok = false;
+  countdown = 0;
+  /** Pins the camera on a place of the ground. */
+  foco: { x: number; z: number } | null = null;
+  _fase: Rig['_fase'] = [0, 0, 0, 0];
+  _jx = 0;
+  _jy = 0;
+
+  time = 0;
+  hero: Vehicle | null = null;
+  heroDepth = 0;
+  heroScreen: Point | null = null;
+  placed: SpritePlacement | null = null;
+
+  gov: GovernorState | null = null;
+  lod = 0;
+  quality: 0 | 1 = 1;
+  cap30 = false;
+  minimo = false;
+  maxParticles = LEVELS[0]!.maxParticles;
+
+  particles: Particle[] = [];
+  pool: Particle[] = [];
+  explosoes: Explosion[] = [];
+  floaters: FloatingText[] = [];
+  bubbles: SpeechBubble[] = [];
+  skids: SkidStore['skids'] = [];
+  carState: SkidStore['carState'] = new Map();
+
+  track: Track | null = null;
+  pal: TrackPalette | null = null;
+  wet = false;
+  cena: Cenario | null = null;
+  relevo: Cenario['relevo'] = null;
+  strips: TileView['strips'] = [];
+  tyres: TileView['tyres'] = [];
+  buildings: CityPlan['buildings'] = [];
+  landmarks: CityPlan['landmarks'] = [];
+  billboards: CityPlan['billboards'] = [];
+  cityGrid: CityPlan['cityGrid'] | null = null;
+  _chao: TileView['_chao'] = null;
+  _assando = false;
+
+  /** The race whose cars are ready for the road. */
+  private warm: Race | null = null;
+  stats = newStats();
+  /** How often the browser took the drawing surface away. */
+  perdasCtx = 0;
+
+  constructor(canvas: HTMLCanvasElement) {
+    this.canvas = canvas;
+    this.ctx = canvas.getContext('2d', { alpha: false })!;
+    canvas.addEventListener('contextlost', (event) => {
+      // Only a prevented loss is ever made good.
+      event.preventDefault();
+      this.perdasCtx += 1;
+      console.warn(`canvas 2D perdido (${this.perdasCtx}x)`);
+    });
+    canvas.addEventListener('contextrestored', () => {
+      // Every painted picture lay in the same lost memory.
+      this.invalidaChao();
+      forgetBaked();
+      this.resize();
+    });
+    fxPreload();
+    depoisDoCarregamento(() => this.carregarArte());
+    this.resize();
+  }
+
+  /** Starts loading the pictures of the cars; later calls add nothing. */
+  carregarArte(): void {
+    void loadSprites();
+    loadWheels();
+    emblemTable();
+    bayTable();
+  }
+
+  /** Sizes every surface after the canvas's place on the page, the chosen resolution and the governor. */
+  resize(): void {
+    const { W, H } = frameSize(this.canvas.clientWidth, this.canvas.clientHeight, this.lod);
+    this.canvas.width = W;
+    this.canvas.height = H;
+    this.W = W;
+    this.H = H;
+    this.glow.resize(W, H);
+    this.glowG.resize(W, H);
+    this.ppmBase = H / FRAME_METRES;
+    this.ppm = this.ppmBase * this.zoom;
+    this.ctx.imageSmoothingQuality = 'medium';
+  }
+
+  toScreen(x: number, y: number, z: number): Point {
+    const height = this.relevo ? y + this.relevo(x, z) - this.camH : y;
+    const p = iso(x - this.cam.x, height, z - this.cam.z);
+    p.x = this.W / 2 + p.x * this.ppm + this._jx;
+    p.y = this.H * HORIZON + p.y * this.ppm + this._jy;
+    return p;
+  }
+
+  onScreen(p: Readonly<Point>, margin = 0): boolean {
+    const m = (margin || MARGIN * this.ppm) + (this._assando ? TILE_MARGIN * this.ppm : 0);
+    return p.x > -m && p.x < this.W + m && p.y > -m && p.y < this.H + m;
+  }
+
+  /** Takes a new track. The caller then sets `camInit` to false and empties `particles`. */
+  setTrack(track: Track, palette: TrackPalette): void {
+    this.track = track;
+    this.pal = palette;
+    this.cena?.destruir?.();
+    this.cena = track.def.cena ? (neighbours.ZNK_CENARIO?.criar(this, track) ?? null) : null;
+    this.relevo = this.cena?.relevo ?? null;
+    this.camH = 0;
+    this._camHok = false;
+    this.wet = this.cena ? this.cena.molhado : track.def.weather === 'wet';
+    if (!this.cena) loadProps(track.def);
+    this.skids = [];
+    this.carState = new Map();
+    this.buildCity();
+    this.strips = buildRoadStrips(track);
+    this.tyres = buildTyreWall(track);
+  }
+
+  /** Builds the scenery; without one, or when it fails, a city stands in. */
+  buildCity(): void {
+    this.buildings = [];
+    this.landmarks = [];
+    this.billboards = [];
+    this.cityGrid = null;
+    if (this.cena) {
+      try {
+        this.cena.montar();
+        return;
+      } catch (error) {
+        console.error('cenário desligado:', error);
+        this.cena.destruir?.();
+        this.cena = null;
+        this.relevo = null;
+        this.camH = 0;
+      }
+    }
+    if (this.track) Object.assign(this, planCity(this.track));
+  }
+
+  governar(now: number, race: Race | null): void {
+    if (!this.gov) {
+      this.gov = newGovernor(now);
+      this.aplicaLod(this.gov.nivel);
+    }
+    const level = judge(this.gov, now, race, this.cap30);
+    if (level !== null) this.aplicaLod(level);
+  }
+
+  aplicaLod(level: number): void {
+    const before = this.lod;
+    this.lod = level;
+    Object.assign(this, LEVELS[level]);
+    if (before >= 3 !== level >= 3 || before >= 4 !== level >= 4) this.resize();
+    rememberLevel(level);
+  }
+
+  /** The cost of a drawn frame in milliseconds, as the game loop measured it. */
+  custoQuadro(ms: number): void {
+    if (!this.gov) return;
+    this.gov.custoS += ms;
+    this.gov.custoN += 1;
+  }
+
+  follow(car: Vehicle, dt: number): void {
+    follow(this, car, dt);
+  }
+
+  spawn(x: number, z: number, y: number, options?: Readonly<ParticleOptions>): void {
+    spawn(this, x, z, y, options);
+  }
+
+  /** Lets a text rise from a point of the road. */
+  float(x: number, z: number, text: string, color?: string): void {
+    float(this, x, z, text, color);
+  }
+
+  /** Lets a driver shout. */
+  say(car: Vehicle, text: string, color?: string): void {
+    say(this, car, text, color);
+  }
+
+  /** What moves on a car's picture, for views that paint the picture in their own way. */
+  rodas2d(g: Context, car: Vehicle, spr: PoseSprite, sc: number, contact: number, mapa?: RowMap): void {
+    rodas2d(this, g, car, spr, sc, contact, mapa);
+  }
+
+  emblema2d(g: Context, car: Vehicle, spr: PoseSprite, sc: number, contact: number): void {
+    emblema2d(g, car, spr, sc, contact);
+  }
+
+  drawBaias(g: Context, car: Vehicle, spr: PoseSprite, sc: number, contact: number, chaveArte?: string): void {
+    drawBaias(this, g, car, spr, sc, contact, chaveArte);
+  }
+
+  drawArtFlame(g: Context, car: Vehicle, spr: PoseSprite, sc: number, contact: number, depois: boolean): void {
+    drawArtFlame(this, g, car, spr, sc, contact, depois);
+  }
+
+  baiaEstado(car: Vehicle): HoodBayState {
+    return baiaEstado(car, this.time);
+  }
+
+  consumeFx(race: Race): void {
+    consumeFx(this, race);
+  }
+
+  stepParticles(dt: number): void {
+    stepParticles(this, dt);
+    dropExplosions(this);
+  }
+
+  updateSkids(race: Race, dt: number): void {
+    updateSkids(this, race, dt);
+  }
+
+  /** Paints the ground tile that waits for a frame left undrawn. */
+  assaFolga(): void {
+    assaFolga(this);
+  }
+
+  invalidaChao(): void {
+    invalidaChao(this);
+  }
+
+  /** Draws one frame with every car between its last two ticks; `dt` is the time since the last drawn frame. */
+  draw(race: DrawnRace, hero: Vehicle, dt: number): void {
+    watchPoses(race);
+    if (race.state === 'countdown') this.warmUp(race);
+    betweenTicks(race, () => this.desenhar(race, hero, dt));
+  }
+
+  desenhar(race: Race, hero: Vehicle, dt: number): void {
+    this.governar(performance.now(), race);
+    this.time += dt;
+    this.countdown = race.state === 'countdown' ? race.countdown : 0;
+    this.follow(hero, dt);
+    if (this.foco) {
+      this.cam.x = this.foco.x;
+      this.cam.z = this.foco.z;
+    }
+    calcTremor(this, dt);
+    this.hero = hero;
+    this.heroDepth = depth(hero.x, hero.z);
+    this.heroScreen = this.toScreen(hero.x, hero.y, hero.z);
+    this.consumeFx(race);
+    this.stepParticles(dt);
+    try {
+      this.paint(this.ctx, race, hero, dt);
+    } catch (error) {
+      // What threw may have left a clip, a transform or half transparency: sizing the surfaces resets them.
+      this.resize();
+      throw error;
+    }
+  }
+
+  /** Gets ready what would hold up a racing frame, while the lights are still red. */
+  private warmUp(race: Race): void {
+    try {
+      if (this.warm !== race && aquecerCarros(race, WARM_UP)) this.warm = race;
+    } catch {
+      // They will do without.
+      this.warm = race;
+    }
+    try {
+      neighbours.ZNK_VISAO?.aquecer?.(race);
+    } catch {
+      // So will other views.
+    }
+  }
+
+  private paint(g: Context, race: Race, hero: Vehicle, dt: number): void {
+    const { W, H } = this;
+    this.glow.begin();
+    this.glowG.begin();
+    this.paintGround(g);
+    this.updateSkids(race, dt);
+    if (!this.minimo) drawSkids(this, g);
+    if (this.quality > 0) this.glowG.compositarBrilho(g, W, H);
+
+    const list = listFrame(this, race);
+    this.cena?.coletar(list, race, hero, dt);
+    list.sort((a, b) => a.d - b.d);
+    for (const item of list) paintItem(this, g, item);
+    if (this.quality > 0) this.glow.compositarBrilho(g, W, H);
+
+    this.cena?.depois(g, race, hero, dt);
+    if (!this.minimo) drawSpeedLines(this, g, hero);
+    drawFloaters(this, g, dt);
+    drawVignette(g, W, H);
+    this.stats.draws = list.length;
+    if (globalThis.ZNK_DEBUG) drawDebug(this, g, race, hero);
+  }
+
+  private paintGround(g: Context): void {
+    if (drawChao(this, g)) return;
+    if (this.pal) drawSky(this, g, this.W, this.H, this.pal);
+    drawCityGround(this, g);
+    drawRoad(this, g);
+    drawTyres(this, g);
+  }
+}
+
+function paintItem(view: Renderer, g: Context, { k, o, f }: DrawItem): void {
+  if (f) f(g, o as never);
+  else PAINTERS[k]?.(view, g, o as never);
+}

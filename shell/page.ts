@@ -1,0 +1,18 @@
+// The page's own elements, by the ids that other subsystems know too.
+
+/** An element that stands in the page from the start. */
+export function element<Kind extends HTMLElement = HTMLElement>(id: string): Kind {
+  const found = document.getElementById(id);
+  if (!found) throw new Error(`the page has no #${id}`);
+  return found as Kind;
+}
+
+export function onClick(id: string, action: () => void): void {
+  element(id).addEventListener('click', action);
+}
+
+/** A device for thumbs, as seen at the start. */
+export const isTouch = (): boolean => document.body.classList.contains('is-touch');
+
+/** The page is drawn turned on its side right now. */
+export const girado = (): boolean => document.body.classList.contains('girado');

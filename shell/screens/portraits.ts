@@ -1,0 +1,72 @@
+// The cats' portrait cards: the painted picture, or a drawn cat until it comes.
+import { content } from '../../content/content.ts';
+import type { DriverDef } from '../../content/drivers.ts';
+import { rgba } from '../../render/colors.ts';
+import { CARD, drawCrown, drawVectorPortrait, fade, frame } from './vector-portrait.ts';
+
+/** One picture for each driver, as long as the page lives. */
+const PORTRAIT_CACHE = new Map<string, HTMLImageElement>();
+/** Share of the height that does not fit which is cut off above: the face stays, the chest goes. */
+const CUT_ABOVE = 0.18;
+
+let portraitRepaint: (() => void) | null = null;
+
+/** Asked for early, so that they are there when the first screen wants them. */
+export function preloadPortraits(): void {
+  for (const { id } of content.DRIVERS) portraitImage(id);
+}
+
+/** Runs whenever a picture arrives; the last one set counts. */
+export function onPortrait(repaint: () => void): void {
+  portraitRepaint = repaint;
+}
+
+function portraitImage(id: string): HTMLImageElement {
+  let image = PORTRAIT_CACHE.get(id);
+  if (!image) {
+    image = new Image();
+    PORTRAIT_CACHE.set(id, image);
+    image.addEventListener('load', () => portraitRepaint?.());
+    image.src = `assets/drivers/${id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}`;
+  }
+  return image;
+}
+
+export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void {
+  const density = Math.min(devicePixelRatio || 1, 2);
+  canvas.width = CARD.w * density;
+  canvas.height = CARD.h * density;
+  canvas.style.width = '100%';
+  canvas.style.height = 'auto';
+  const g = canvas.getContext('2d')!;
+  g.scale(density, density);
+  const image = portraitImage(driver.id);
+  if (image.naturalWidth > 0) drawPicture(g, image, driver);
+  else drawVectorPortrait(g, driver);
+}
+
+/** Graded in the driver's colour, so that six pictures read as one set. */
+function drawPicture(g: CanvasRenderingContext2D, image: HTMLImageElement, { color, crown }: DriverDef): void {
+  const { w, h } = CARD;
+  const layer = (fill: string | CanvasGradient, top = 0, height = h): void => {
+    g.fillStyle = fill;
+    g.fillRect(0, top, w, height);
+  };
+  layer('#08060F');
+  const scale = Math.max(w / image.naturalWidth, h / image.naturalHeight);
+  const wide = image.naturalWidth * scale;
+  const high = image.naturalHeight * scale;
+  g.drawImage(image, (w - wide) / 2, CUT_ABOVE * (h - high), wide, high);
+  g.globalCompositeOperation = 'soft-light';
+  layer(rgba(color, 0.4));
+  g.globalCompositeOperation = 'source-over';
+  layer(fade(g, [0, 0.55 * h, 0, h], 'rgba(12,10,22,0)', 'rgba(12,10,22,0.92)'), 0.55 * h, 0.45 * h);
+  const vignette = g.createRadialGradient(w / 2, 0.42 * h, 0.28 * w, w / 2, 0.45 * h, 0.86 * w);
+  vignette.addColorStop(0, 'rgba(0,0,0,0)');
+  vignette.addColorStop(1, 'rgba(0,0,0,0.55)');
+  layer(vignette);
+  layer(fade(g, [0, 0, 0, 0.3 * h], rgba(color, 0.3), rgba(color, 0)), 0, 0.3 * h);
+  frame(g, 1, 2, rgba(color, 0.85));
+  frame(g, 3, 4, rgba(color, 0.25));
+  if (crown) drawCrown(g, w - 22, 16);
+}

@@ -1,0 +1,116 @@
+// What the game page knows: one record, shared by every part of the shell and by other modules through ZNK_GAME.
+import { content } from '../content/content.ts';
+import type { ModeDef } from '../content/modes.ts';
+import type { Race } from '../sim/race.ts';
+import type { RaceHeader, UpgradeLevels } from '../sim/header.ts';
+import type { Recorder } from '../sim/recorder.ts';
+import type { Track } from '../sim/track.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
+import type { ChargeReceipt } from '../wallet/wager.ts';
+import type { RankedRace, ShareBonus, TableRace } from './neighbours.ts';
+import { profile } from './profile.ts';
+
+export type ScreenId = 's-title' | 's-garage' | 's-shop' | 's-stage' | 's-stake' | 's-results';
+
+export interface GameState {
+  /** The screen on show; empty while a race is. */
+  screen: ScreenId | '';
+  /** Chosen driver, city and mode. */
+  driver: string;
+  stage: string;
+  mode: string;
+
+  race: Race | null;
+  /** The player's car. */
+  hero: Vehicle | null;
+  track: Track | null;
+  /** True from a race's start until it ends, is quit or is left: the frames run only then. */
+  running: boolean;
+  paused: boolean;
+  /** The track intro is up: the race is drawn but does not move. */
+  intro: boolean;
+  /** Page clock in ms at the last frame, or when the race's clock last started. */
+  last: number;
+  /** Seconds left of the freeze after a wipeout. */
+  hitStop: number;
+  /** Seconds left of watching the own car past the flag; null until the flag. */
+  endBeat: number | null;
+  /** Page clock in ms of the last picture while paused, and of the last one at all; 0 when there is none. */
+  ultPausa: number;
+  ultDesenho: number;
+  /** Seconds since the last picture. */
+  dtDraw: number;
+
+  recorder: Recorder | null;
+  /** Header and seed of the race last started, for whoever inspects the page. */
+  raceHeader: RaceHeader | null;
+  seed: number;
+  /** Forced on the next race. */
+  pendingSeed: number | null;
+  /** The final lap was called out. */
+  _finalCalled: boolean;
+
+  /** The table race that runs, and the ranked race that the server issued. */
+  mesa: TableRace | null;
+  ranked: RankedRace | null;
+  /** Choice of the mode picker: tables with real stakes, or the ranked arcade; neither is practice. */
+  apostaReal: boolean;
+  arcade: boolean;
+  /** Entry of a paid solo race: its receipt, its agreed amount in base units, and whether its raise round is open. */
+  ficha: ChargeReceipt | null;
+  aposta: number;
+  _mesaFeita: boolean;
+
+  /** Levels chosen in the workshop and not yet paid, and the driver they are for. */
+  upgEscolha: UpgradeLevels | null;
+  upgDono: string;
+  queimando: boolean;
+
+  /** For the share card: the last picture, the winner, the bonus. */
+  quadroFinal: HTMLCanvasElement | null;
+  vencedorNome: string;
+  bonusPendente: ShareBonus | null;
+}
+
+export const state: GameState = {
+  screen: 's-title',
+  driver: profile.driver,
+  stage: 'sao-paulo',
+  mode: 'practice',
+  race: null,
+  hero: null,
+  track: null,
+  running: false,
+  paused: false,
+  intro: false,
+  last: 0,
+  hitStop: 0,
+  endBeat: null,
+  ultPausa: 0,
+  ultDesenho: 0,
+  dtDraw: 0,
+  recorder: null,
+  raceHeader: null,
+  seed: 0,
+  pendingSeed: null,
+  _finalCalled: false,
+  mesa: null,
+  ranked: null,
+  apostaReal: false,
+  arcade: false,
+  ficha: null,
+  aposta: 0,
+  _mesaFeita: false,
+  upgEscolha: null,
+  upgDono: '',
+  queimando: false,
+  quadroFinal: null,
+  vencedorNome: '',
+  bonusPendente: null,
+};
+
+/** The chosen mode; practice while none is. */
+export const chosenMode = (): ModeDef => content.MODES[state.mode] ?? content.MODES['practice']!;
+
+/** Real stakes are chosen, and this build knows them. */
+export const realWager = (): boolean => state.apostaReal && !globalThis.ZNK_SEM_APOSTA;

@@ -1,0 +1,122 @@
+// A player's hands on a running race: thumbs, keys, and windows that lose the focus.
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page.ts';
+
+const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
+
+type Finger = { id: number; x: number; y: number };
+
+/** Opens a race whose light is green. */
+async function race(options: Parameters<typeof openPage>[1] = {}): Promise<Page> {
+  const page = await openPage('/?nointro=1&seed=7', options);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.evaluate(start);
+  return page;
+}
+
+function start(): void {
+  ZNK_GAME.startRace();
+  while (ZNK_GAME.state.race!.state === 'countdown') ZNK_GAME.state.race!.tick();
+}
+
+/** One finger lands, moves or lifts; the others stay as they are. */
+async function touchscreen(page: Page): Promise<(type: 'touchStart' | 'touchMove' | 'touchEnd', finger: Finger) => Promise<void>> {
+  const devtools = await page.context().newCDPSession(page);
+  return async (type, finger) => {
+    await devtools.send('Input.dispatchTouchEvent', { type, touchPoints: [finger] });
+  };
+}
+
+const middle = (page: Page, selector: string): Promise<{ x: number; y: number }> =>
+  page.locator(selector).evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return { x: x + width / 2, y: y + height / 2 };
+  });
+
+/** What the car is told in the next frame. */
+const input = (page: Page) =>
+  page.evaluate(() => {
+    const { hero } = ZNK_GAME.state;
+    ZNK_GAME.readInput(hero!);
+    return { ...hero!.input };
+  });
+
+/** Taps count until a tick has seen them. */
+const nextTick = (page: Page): Promise<void> => page.evaluate(() => ZNK_GAME.state.race!.tick());
+
+test('two thumbs drive a phone', async () => {
+  const page = await race(PHONE);
+  const touch = await touchscreen(page);
+  expect(await input(page)).toMatchObject({ throttle: 1, brake: 0, steer: 0 });
+
+  const stick = { id: 1, ...(await middle(page, '#stick')) };
+  const fire = { id: 2, ...(await middle(page, '[data-k="fire"]')) };
+  const brake = { id: 2, ...(await middle(page, '[data-k="brake"]')) };
+  await touch('touchStart', stick);
+  await touch('touchMove', { ...stick, x: stick.x + 60 });
+  expect(await input(page)).toMatchObject({ steer: 1, fire: false });
+  await touch('touchStart', fire);
+  await touch('touchMove', { ...stick, x: stick.x - 60 });
+  expect(await input(page)).toMatchObject({ steer: -1, fire: true, throttle: 1 });
+  await touch('touchEnd', fire);
+  await touch('touchStart', brake);
+  // A thumb that slides off the brake still means it.
+  await touch('touchMove', { ...brake, y: brake.y - 150 });
+  expect(await input(page)).toMatchObject({ steer: -1, brake: 1, throttle: 0 });
+  await touch('touchEnd', brake);
+  await touch('touchEnd', stick);
+  await nextTick(page);
+  expect(await input(page)).toMatchObject({ steer: 0, brake: 0, throttle: 1, fire: false });
+
+  await page.locator('#modoDir').tap();
+  const left = { id: 3, ...(await middle(page, '[data-k="left"]')) };
+  await touch('touchStart', left);
+  expect(await input(page)).toMatchObject({ steer: -1 });
+  await touch('touchMove', { ...left, ...(await middle(page, '[data-k="right"]')) });
+  await nextTick(page);
+  expect(await input(page)).toMatchObject({ steer: 1 });
+});
+
+test('an upright phone shows the page turned, and its stick turns along', async () => {
+  const page = await race({ ...PHONE, viewport: { width: 390, height: 844 } });
+  const touch = await touchscreen(page);
+  const size = await page.evaluate(() => [document.body.offsetWidth, document.body.offsetHeight]);
+  expect(size).toEqual([844, 390]);
+
+  const stick = { id: 1, ...(await middle(page, '#stick')) };
+  await touch('touchStart', stick);
+  await touch('touchMove', { ...stick, y: stick.y + 60 });
+  expect(await input(page)).toMatchObject({ steer: 1 });
+
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.waitForFunction(() => !document.body.classList.contains('girado'));
+});
+
+test('keys steer, and nothing held is left over', async () => {
+  const page = await race();
+  await page.keyboard.down('w');
+  await page.keyboard.down('ArrowRight');
+  expect(await input(page)).toMatchObject({ throttle: 1, steer: 1 });
+
+  await page.evaluate(() => dispatchEvent(new Event('blur')));
+  expect(await page.evaluate(() => ZNK_GAME.state.hero!.input)).toMatchObject({ throttle: 0, steer: 0 });
+
+  await page.keyboard.down('e');
+  await page.evaluate(start);
+  expect(await input(page)).toMatchObject({ fire: false });
+});
+
+test('a letter typed into a field leaves the pedal to the thumbs', async () => {
+  const page = await race(PHONE);
+  await page.evaluate(() => {
+    const field = document.createElement('input');
+    document.body.append(field);
+    field.focus();
+  });
+  await page.keyboard.press('w');
+  await page.evaluate(() => (document.activeElement as HTMLElement).remove());
+  expect(await input(page)).toMatchObject({ throttle: 1 });
+  await page.keyboard.press('q');
+  expect(await input(page)).toMatchObject({ throttle: 0 });
+});

@@ -1,0 +1,79 @@
+// What a race tells the player: callouts, and who leads the championship.
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { PlayerCar } from '../../shell/identity.ts';
+import { openPage } from './page.ts';
+
+/** A race without frames, just after its first tick: each further step is the test's. */
+async function stoppedRace(page: Page): Promise<void> {
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.evaluate(() => {
+    ZNK_GAME.startRace();
+    const { state, handleEvents } = ZNK_GAME;
+    state.running = false;
+    while (state.race!.state === 'countdown') state.race!.tick();
+    handleEvents();
+    state.race!.tick();
+    handleEvents();
+  });
+}
+
+const strip = (page: Page): Promise<string | null> => page.locator('#announcer.on').textContent();
+
+test('leaders and takedowns are called out, in every race alike', async () => {
+  const page = await openPage('/?nointro=1&seed=7');
+  for (let race = 0; race < 2; race++) {
+    await stoppedRace(page);
+    expect(await strip(page)).toContain(await page.evaluate(() => ZNK_GAME.state.race!.order[0]!.name));
+
+    const told = await page.evaluate(() => {
+      const { state, handleEvents, renderer } = ZNK_GAME;
+      const { race, hero } = state;
+      const [, victim, other] = race!.cars;
+      renderer.bubbles = [];
+      for (let i = 0; i < 10; i++) race!.event('hit', { car: other!, by: hero, amount: 5, cause: 'missile' });
+      race!.event('hit', { car: victim!, by: null, amount: 50, cause: 'wall' });
+      handleEvents();
+      const spoke = renderer.bubbles.map((bubble) => race!.cars.indexOf(bubble.car));
+      victim!.wipeout(hero, race, 'missile');
+      handleEvents();
+      return { spoke, freeze: state.hitStop, praised: document.querySelectorAll('#announcer.gain.loud').length };
+    });
+    expect(told).toEqual({ spoke: [2], freeze: 0.13, praised: 1 });
+
+    // Names come from outside: they are not read as placeholders, patterns or markup.
+    await page.evaluate(() => {
+      const { state, handleEvents } = ZNK_GAME;
+      const [, victim, attacker] = state.race!.cars;
+      victim!.name = '{b} <i>$&';
+      state.race!.event('wipeout', { car: victim!, by: attacker!, cause: 'ram' });
+      handleEvents();
+    });
+    expect(await strip(page)).toContain('{b} <i>$&');
+  }
+});
+
+test('the leaders of the championship wear their crowns, and the board is read once', async () => {
+  const page = await openPage('/silence');
+  let reads = 0;
+  await page.route('**/api/perfil/ranking?n=3', (route) => {
+    reads += 1;
+    const linhas = [
+      { pos: 1, nick: 'ZORRO', pontos: 90, wallet: 'a' },
+      { pos: 2, nick: 'Mia', pontos: 40 },
+      { pos: 3, nick: 'late', pontos: 0 },
+    ];
+    return route.fulfill({ json: { linhas }, headers: { 'access-control-allow-origin': '*' } });
+  });
+  await page.goto('/?nointro=1');
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  for (const [nick, crown] of [['mia', 2], ['zorro', 1], ['late', 0]] as const) {
+    await page.evaluate((name) => {
+      Object.assign(globalThis, { ZNK_PERFIL: { perfil: () => ({ nick: name }), nick: () => name, abrir() {} } });
+      ZNK_GAME.startRace();
+    }, nick);
+    const crowns = () => page.evaluate(() => ZNK_GAME.state.race!.cars.map((car) => (car as PlayerCar).coroa));
+    await expect.poll(crowns, { timeout: 20_000 }).toEqual([crown, 0, 0, 0]);
+  }
+  expect(reads).toBe(1);
+});

@@ -1,0 +1,49 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { content } from '../../content/content.ts';
+import { loadSource, openPage } from './page.ts';
+
+async function lab(prepare?: (page: Page) => Promise<unknown>): Promise<Page> {
+  const page = await openPage('/blank');
+  await prepare?.(page);
+  await loadSource(page, 'tests/browser/render-lab.ts');
+  return page;
+}
+
+test.each([
+  ['with all pictures', async () => {}],
+  ['without any', (page: Page) => page.route('**/assets/**', (route) => route.abort())],
+] as const)('races are drawn to their end %s, and end as if nobody watched', async (_, prepare) => {
+  const page = await lab(prepare);
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
+  for (const { id } of content.TRACKS) {
+    const { drawn, undrawn, moved, frames } = await page.evaluate<Record<string, number>>(`unit.drawnRace('${id}')`);
+    expect(drawn, id).toBe(undrawn);
+    expect(moved, id).toBe(0);
+    expect(frames, id).toBeGreaterThan(50);
+  }
+  expect(errors).toEqual([]);
+}, 180_000);
+
+test('trouble in one frame leaves no trace in the next', async () => {
+  const page = await lab();
+  const changed = await page.evaluate<Record<string, number>>('unit.troubles()');
+  expect(Object.keys(changed)).toContain('a painter failed (a painter failed)');
+  for (const [trouble, share] of Object.entries(changed)) expect(share, trouble).toBeLessThan(0.002);
+});
+
+test('a 4K frame keeps its ground instead of painting it again and again', async () => {
+  const page = await lab();
+  const [first, ...later] = await page.evaluate<number[]>('unit.tilesPainted(5)');
+  expect(first).toBeGreaterThan(72);
+  expect(later).toEqual([0, 0, 0, 0]);
+});
+
+test('a scenery that fails gives way to the city, with one line', async () => {
+  const page = await lab();
+  const { errors, houses, scenery } = await page.evaluate<Record<string, unknown>>('unit.brokenScenery()');
+  expect(errors).toBe('cenário desligado: Error: no data');
+  expect(houses).toBeGreaterThan(500);
+  expect(scenery).toBeNull();
+});

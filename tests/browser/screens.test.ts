@@ -1,0 +1,141 @@
+// The menus as a player without a mouse meets them, in any language.
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page.ts';
+
+const press = async (page: Page, ...keys: string[]): Promise<void> => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+
+/** What can be seen and used but is not reached by Tab. */
+async function unreached(page: Page): Promise<string[]> {
+  const names = (): Promise<string[]> =>
+    page.evaluate(() => {
+      const screen = document.querySelector('.screen.on')!;
+      const controls = [...document.querySelectorAll<HTMLElement>('#barra button, .screen.on button, .screen.on a, [tabindex="0"]')];
+      return controls
+        .filter((control) => (screen.contains(control) || control.closest('#barra')) && control.checkVisibility())
+        .filter((control) => !control.matches(':disabled, [aria-hidden="true"], .tabbed'))
+        .map((control) => control.id || control.outerHTML.slice(0, 120));
+    });
+  const count = (await names()).length;
+  for (let i = 0; i < count + 8; i++) {
+    await press(page, 'Tab');
+    await page.evaluate(() => document.activeElement!.classList.add('tabbed'));
+  }
+  return names();
+}
+
+test('every screen is reached, used and left by keys alone', async () => {
+  const page = await openPage();
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  const state = () => page.evaluate(() => ({ ...ZNK_GAME.state, race: null, hero: null, track: null, recorder: null }));
+
+  await press(page, 'Shift', 'd', 'ArrowUp', 'ArrowRight', 'ArrowRight');
+  expect(await state()).toMatchObject({ screen: 's-title', driver: 'ronin' });
+  await press(page, 'ArrowRight');
+  expect(await state()).toMatchObject({ driver: 'whale' });
+  expect(await unreached(page)).toEqual([]);
+
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  for (const screen of ['s-garage', 's-shop', 's-stage', 's-stake']) {
+    await press(page, 'Enter');
+    expect(await state()).toMatchObject({ screen });
+    if (screen === 's-garage') {
+      await press(page, 'ArrowRight');
+      expect(await state()).toMatchObject({ driver: 'mev' });
+    }
+    if (screen === 's-shop') {
+      const second = page.getByLabel('TYRES 2');
+      await second.focus();
+      await press(page, 'Enter', 'Tab', 'Enter', 'Enter');
+      expect((await state()).upgEscolha).toMatchObject({ tires: 2 });
+    }
+    if (screen === 's-stage') {
+      // The other cities are locked.
+      await press(page, 'ArrowRight', 'ArrowDown');
+      expect(await state()).toMatchObject({ stage: 'los-angeles' });
+    }
+    expect(await unreached(page)).toEqual([]);
+    await page.locator(`#${screen} nav .go`).focus();
+  }
+  await press(page, 'Escape', 'Escape', 'Escape');
+  expect(await state()).toMatchObject({ screen: 's-title', driver: 'mev' });
+});
+
+test('six languages switch live, and back again', async () => {
+  const page = await openPage('/', { locale: 'pt-BR' });
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  const words = () =>
+    page.evaluate(() => {
+      const inside = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+      const texts: string[] = [];
+      while (inside.nextNode()) {
+        const { parentElement, data } = inside.currentNode as Text;
+        if (data.trim() && !parentElement!.closest('#lang, script, .ui-toasts')) texts.push(data.trim());
+      }
+      return texts.join('\n');
+    });
+  await press(page, 'Enter', 'Enter', 'Enter', 'Enter');
+  const portuguese = await words();
+  expect(portuguese).toContain('Modo treino. Nada é cobrado, nada é ganho.');
+  expect(portuguese).toContain('VIRE O CELULAR');
+
+  const seen = [portuguese];
+  await page.locator('#langBtn').focus();
+  for (const [language, ...keys] of [
+    ['ko', 'ArrowUp', 'ArrowUp'],
+    ['en', 'ArrowDown'],
+    ['es', 'ArrowDown', 'ArrowDown'],
+    ['zh', 'ArrowDown', 'ArrowDown'],
+    ['ru', 'ArrowUp'],
+  ]) {
+    await press(page, 'Enter', ...keys, 'Enter');
+    expect(await page.evaluate(() => document.documentElement.lang)).toBe(language);
+    seen.push(await words());
+  }
+  expect(new Set(seen.map((text) => text.split('\n').length)).size).toBe(1);
+  expect(seen[2]).toContain('Practice mode. Nothing is charged, nothing is won.');
+  expect(seen[2]).toContain('TURN YOUR PHONE');
+  await press(page, 'Enter', 'ArrowUp', 'ArrowUp', 'Enter');
+  expect(await words()).toBe(portuguese);
+
+  await page.reload();
+  expect(await page.evaluate(() => document.documentElement.lang)).toBe('pt-BR');
+});
+
+test('the track intro gives way to a key, but not too soon, and the game hears the key', async () => {
+  const page = await openPage('about:blank');
+  await page.clock.install({ time: 0 });
+  await page.goto('/?seed=7');
+  await page.clock.pauseAt(100_000);
+  const intro = () => page.evaluate(() => ZNK_GAME.state.intro);
+  await page.evaluate(() => {
+    ZNK_GAME.renderer.draw = () => {};
+    ZNK_GAME.startRace();
+    ZNK_GAME.startRace();
+  });
+  expect(await page.locator('#introp').count()).toBe(1);
+  await page.clock.runFor(1000);
+  await press(page, 'w');
+  expect(await intro()).toBe(true);
+  await page.clock.runFor(300);
+  await press(page, 'Escape');
+  expect(await intro()).toBe(true);
+  await page.keyboard.down('w');
+  expect(await intro()).toBe(false);
+  expect(
+    await page.evaluate(() => {
+      ZNK_GAME.readInput(ZNK_GAME.state.hero!);
+      return ZNK_GAME.state.hero!.input.throttle;
+    }),
+  ).toBe(1);
+  await page.clock.runFor(500);
+  expect(await page.locator('#introp').count()).toBe(0);
+
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await page.clock.runFor(6900);
+  expect(await intro()).toBe(true);
+  await page.clock.runFor(150);
+  expect(await intro()).toBe(false);
+});

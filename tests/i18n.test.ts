@@ -1,0 +1,63 @@
+// Translations: which language, which words, and that a translated line still says all that it should.
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { ITENS, TEMA } from '../frontend/pista-temas.ts';
+import { dados } from '../frontend/cidade-temas.ts';
+import { content } from '../content/content.ts';
+import { extra } from '../i18n/i18n-extra.ts';
+import { narration } from '../i18n/narration.ts';
+import { screenWords } from '../i18n/screen-words.ts';
+import { dictionaries, TRANSLATED } from '../i18n/words.ts';
+import { BARKS, BARKS_PADRAO, LINES } from '../shell/events/lines.ts';
+
+const SOURCES = [dictionaries(screenWords), dictionaries(narration), extra];
+
+/** The engine as a page with this stored language and this browser gets it. */
+async function engine(stored: string | null, browser = 'en-GB') {
+  vi.resetModules();
+  vi.stubGlobal('ZNK_I18N_EXTRA', extra);
+  vi.stubGlobal('navigator', { language: browser });
+  vi.stubGlobal('localStorage', { getItem: () => stored });
+  return (await import('../i18n/i18n.ts')).i18n;
+}
+
+beforeEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['ko', 'pt-BR', 'ko'],
+  ['fr', 'pt-BR', 'pt'],
+  [null, 'zh-TW', 'zh'],
+  [null, 'fr-FR', 'en'],
+])('stored %s in a browser that speaks %s gives %s', async (stored, browser, language) => {
+  expect((await engine(stored, browser)).idioma()).toBe(language);
+});
+
+test('a lookup forgives white space and nothing else', async () => {
+  const { t } = await engine('pt');
+  expect(['PAUSED', ' PAUSED  ', 'Paused', 'constructor', '', 7 as unknown as string].map(t)).toEqual([
+    'PAUSADO', ' PAUSADO  ', 'Paused', 'constructor', '', 7,
+  ]);
+  expect((await engine('en')).t('PAUSED')).toBe('PAUSED');
+});
+
+describe.each(TRANSLATED)('in %s', (language) => {
+  const words = new Map(SOURCES.flatMap((source) => Object.entries(source[language])));
+
+  test('every line keeps its placeholders, its ticker and its edges', () => {
+    const marks = (text: string): string[] => (text.match(/\{\w+\}|\$MUZZO|^\s|\s$/g) ?? []).toSorted();
+    expect([...words].filter(([english, text]) => !text || String(marks(text)) !== String(marks(english)))).toEqual([]);
+  });
+
+  test('whatever races and circuits say has words', () => {
+    const spoken = [
+      ...Object.values(BARKS).flatMap((moments) => Object.values(moments).flat()),
+      ...Object.values(BARKS_PADRAO).flat(),
+      ...Object.values(LINES).flat(),
+      ...Object.values(dados).flatMap(({ tipo, frase, lema }) => [tipo, frase, lema]),
+      ...Object.values(TEMA).flatMap(({ lema, dica }) => [lema, dica]),
+      ...ITENS.flatMap(({ n, d }) => [n, d]),
+      ...content.DRIVERS.flatMap(({ tag, bio }) => [tag, bio]),
+      ...Object.values(content.MODES).map(({ desc }) => desc),
+    ];
+    expect(spoken.filter((text) => !words.has(text))).toEqual([]);
+  });
+});
