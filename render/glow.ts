@@ -33,8 +33,8 @@ export class GlowLayer {
   /** Half the buffer's size. */
   private readonly halo: Context = surface(1, 1).getContext('2d')!;
   /** Halo and buffer summed, at the buffer's size and at half the frame's. */
-  private readonly sum: Context = surface(1, 1).getContext('2d')!;
-  private readonly half: Context = surface(1, 1).getContext('2d')!;
+  private readonly sum: Context = surface(1, 1).getContext('2d', { alpha: false })!;
+  private readonly half: Context = surface(1, 1).getContext('2d', { alpha: false })!;
 
   constructor() {
     marcaSujo(this.g);
@@ -61,9 +61,11 @@ export class GlowLayer {
   compositarBrilho(frame: Context, W: number, H: number): void {
     if (!this.g.__sujo) return;
     enlarge(this.halo, this.g, 'copy', 1);
-    enlarge(this.sum, this.halo, 'copy', HALO_ALPHA);
+    // Black adds nothing, and surfaces without transparency are copied faster.
+    this.sum.clearRect(0, 0, this.sum.canvas.width, this.sum.canvas.height);
+    enlarge(this.sum, this.halo, 'lighter', HALO_ALPHA);
     enlarge(this.sum, this.g, 'lighter', CORE_ALPHA);
-    enlarge(this.half, this.sum, 'copy', 1);
+    enlarge(this.half, this.sum, 'source-over', 1);
     withState(frame, () => {
       frame.globalCompositeOperation = 'lighter';
       // So soft a picture shows no steps at twice its size, and blending a whole frame smoothly is slow.

@@ -23,16 +23,16 @@ from painting import finish, sky                            # noqa: E402
 
 rolling = lambda size, scale, seed: lambda p: size * noise(np.column_stack([p, 0 * p[:, 0]]), scale, seed, 3)
 CITIES = {
-    "los-angeles": dict(circuit="cota", sight=sights.cota, look=300, eye=(330, 0, 74), sun=(20, 8), steep=1.7, hills=rolling(5, 0.012, 2),
-                        sky=("#FFC48A", "#D88A9A", "#2C58A6", "#FFA88C"), glow="#FFA860", haze="#D89A80", clear=4200, clouds=0.55),
+    "los-angeles": dict(circuit="cota", sight=sights.cota, look=300, eye=(262, -22, 62), sun=(-46, 13), steep=1.7, hills=rolling(5, 0.012, 2),
+                        sky=("#FFB98A", "#C88AAE", "#2454B0", "#FFA890"), glow="#FFB070", haze="#C89AA0", clear=5200, clouds=0.55),
     "sao-paulo": dict(circuit="interlagos", sight=sights.interlagos, look=352, eye=(345, 0, 92), sun=(-58, 14), hills=rolling(8, 0.012, 4),
                       sky=("#F8A0B0", "#9A78C8", "#2C4A9A", "#F49AB8"), glow="#FFB070", haze="#C08AB0", clear=3600, clouds=0.75),
     "new-york": dict(circuit="spa", sight=sights.spa, look=141, eye=(197, -63, 46), sun=(-30, 15), steep=1.6, hills=rolling(10, 0.010, 4),
                      sky=("#F4EBC4", "#8FB4B0", "#3A6474", "#D8E0D4"), glow="#FFE09A", haze="#A9C4B4", clear=1500, clouds=0.8, exposure=1.3),
     "london": dict(circuit="silverstone", sight=sights.silverstone, look=222, eye=(250, 20, 70), sun=(48, 17), hills=rolling(2, 0.008, 4),
                    sky=("#D8E4E4", "#6FA8DC", "#2A68B4", "#F4F2EC"), glow="#FFF0C8", haze="#B8D0DC", clear=4200, clouds=0.9),
-    "tokyo": dict(circuit="zandvoort", sight=sights.zandvoort, look=276, eye=(300, 10, 80), sun=(-21, 8),
-                  sky=("#FFD8A0", "#8CBCE0", "#2468B8", "#FFD0B0"), glow="#FFC060", haze="#C8CCC8", clear=4600, clouds=0.5, streak=(1, 3, 1)),
+    "tokyo": dict(circuit="zandvoort", sight=sights.zandvoort, look=276, eye=(290, 10, 74), sun=(-40, 14),
+                  sky=("#FFD8A0", "#8CBCE0", "#2468B8", "#FFD0B0"), glow="#FFC060", haze="#C8CCC8", clear=4600, clouds=0.5, rich=1.4, streak=(1, 3, 1)),
     "seoul": dict(circuit="monza", sight=sights.monza, look=14, eye=(330, 0, 98), sun=(-56, 13), hills=rolling(2, 0.01, 4),
                   sky=("#FFC898", "#C8A0C8", "#3F64B0", "#FFC0B0"), glow="#FFB860", haze="#C8A8BC", clear=10000, clouds=0.35),
     "hong-kong": dict(circuit="yas-marina", sight=sights.yas_marina, look=24, eye=(270, 0, 70), sun=(-30, 1),

@@ -22,7 +22,7 @@ from sound import RATE, band, bell, compress, db, drive, limit, reverb, seconds,
 CAST = {
     "muzzo": dict(speaker="rms", pitch=178, size=1.15, swing=1.5, pace=0.88, grit=1.8, room=(0.35, 0.08), cat=("mrow", "after")),
     "whale": dict(speaker="rms", pitch=84, size=0.88, swing=1.5, pace=0.98, grit=1.6, room=(0.9, 0.14), cat=("purr", "under")),
-    "mev":   dict(speaker="hts", pitch=150, size=0.97, swing=0.0, pace=0.92, grit=1.2, room=(0.25, 0.06), cat=("chirp", "before"), machine=True),
+    "mev":   dict(speaker="hts", pitch=150, size=0.97, swing=0.0, pace=1.0, grit=1.2, room=(0.25, 0.06), cat=("chirp", "before"), machine=True),
     "luna":  dict(speaker="hts", pitch=228, size=1.05, swing=1.7, pace=0.96, grit=1.1, room=(0.7, 0.12), cat=("purr", "after")),
     "ronin": dict(speaker="awb", pitch=92, size=0.93, swing=1.2, pace=0.9, grit=2.6, room=(0.4, 0.07), cat=("hiss", "after")),
     "paws":  dict(speaker="awb", pitch=138, size=1.07, swing=1.6, pace=1.0, grit=1.1, room=(0.8, 0.11), cat=("chirp", "after")),
@@ -35,7 +35,7 @@ SPOKEN = {"418.": "four one eight.", "Hmpf.": "Hmmf."}      # what the synthesis
 MELODY = {"!": "0.95 + 0.35 * sin (pi * x ^ 0.8) + 0.3 * x", "?": "0.95 + 0.45 * x ^ 3", ".": "1.12 - 0.24 * x"}
 
 
-def say(text, voice, folder):
+def say(text, voice, folder, seed):
     """Synthesises a line, then moves pitch, formants and pace; returns mono at the common rate."""
     raw, shaped, final = (os.path.join(folder, name) for name in ("raw.wav", "shaped.wav", "final.wav"))
     text = " ".join(SPOKEN.get(word, word) for word in text.split())
@@ -45,7 +45,7 @@ def say(text, voice, folder):
         subprocess.run(["flite", "-voice", voice["speaker"], "-t", text, "-o", raw], check=True)
     script = os.path.join(folder, "shape.praat")
     with open(script, "w") as file:
-        file.write(f'sound = Read from file: "{raw}"\n'
+        file.write(f'random_initializeWithSeedUnsafelyButPredictably ({seed})\nsound = Read from file: "{raw}"\n'
                    'end = Get total duration\n'
                    'work = To Manipulation: 0.01, 60, 400\n'
                    'tier = Extract pitch tier\n'
@@ -61,7 +61,7 @@ def say(text, voice, folder):
 
 
 def produce(text, voice, folder, seed):
-    dice, x = np.random.default_rng(seed), say(text, voice, folder)
+    dice, x = np.random.default_rng(seed), say(text, voice, folder, seed)
     x *= np.minimum(1, np.arange(len(x)) / (0.012 * RATE)) * np.minimum(1, np.arange(len(x))[::-1] / (0.02 * RATE))
     x = np.pad(x, (0, int(0.05 * RATE)))
     if voice["speaker"] != "hts":

@@ -39,7 +39,7 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
     car._ap = apoioArte(view, spr, car, ground);
   }
   if (globalThis.ZNK_CONTACTS) drawContacts(view, g, car, yaw, spr);
-  if (spr) paintShadow(view, g, spr, car, car._ap!, 1 / (1 + THINNER * car.y));
+  if (spr) paintShadow(view, g, spr, car, ground, 1 / (1 + THINNER * car.y));
   withState(g, () => {
     g.globalAlpha *= blink(view, car);
     view.placed = null;

@@ -1,11 +1,11 @@
-// The shade in which a car stands: its own silhouette laid flat, a dark core, and a patch under each tyre.
+// The shade in which a car stands: its outline on the road, soft and then dark, and a patch under each tyre.
 
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { baked, type Picture } from '../baked.ts';
 import { lightOf, stamp, type Stops } from '../effects/light.ts';
 import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
-import { withState, type Context, type Point, type View } from '../view.ts';
-import { artKey, contactRow, type CarArtFrame, type PoseImage } from './art.ts';
+import type { Context, Point, View } from '../view.ts';
+import { artKey, contactRow } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
 import { drawnSize } from './on-car.ts';
 import type { PoseSprite } from './pose.ts';
@@ -13,63 +13,64 @@ import { shearOf, TRACK, type SupportPoint } from './stance.ts';
 import { TUNE } from './tune.ts';
 import { contactsOf, wheelTable, type Contact } from './wheel-data.ts';
 
-/** Picture pixels around a silhouette, and how far it is blurred. */
-const PAD = 8;
-const BLUR = 5;
-/** A blurred shape keeps all it has at a quarter of its size. */
-const SILHOUETTE_SCALE = 0.25;
+/** Sine of the height from which the cars were painted: they see the road flatter than the frame does. */
+const ART_SLOPE = Math.sin(0.36);
+/** How far the shade reaches beyond the body and towards the camera, in metres, and how dark it is. */
+const SOFT = { beyond: 0.35, near: 0.3, alpha: TUNE.shadowAlpha };
+const CORE = { beyond: 0.05, near: 0.1, alpha: TUNE.shadowCore };
 
-const CORE: Stops = [
-  [0, '#000'],
-  [0.5, 'rgba(0,0,0,0.67)'],
-  [1, 'rgba(0,0,0,0)'],
-];
+type Layer = Readonly<Record<'beyond' | 'near' | 'alpha', number>>;
+
 const PATCH: Stops = [
   [0, '#000'],
   [0.55, 'rgba(0,0,0,0.6)'],
   [1, 'rgba(0,0,0,0)'],
 ];
 
-/** A pose in soft black. */
-export function silhouetteFor(key: string, pose: number, frame: CarArtFrame, image: PoseImage): Picture {
-  const size = (length: number): number => Math.ceil((length + 2 * PAD) * SILHOUETTE_SCALE);
-  const paint = (g: Context): void => {
-    g.scale(SILHOUETTE_SCALE, SILHOUETTE_SCALE);
-    g.imageSmoothingQuality = 'high';
-    g.filter = `blur(${BLUR * SILHOUETTE_SCALE}px)`;
-    g.drawImage(image, PAD, PAD, frame.w, frame.h);
-    g.filter = 'none';
-    g.globalCompositeOperation = 'source-in';
-    g.fillRect(0, 0, frame.w + 2 * PAD, frame.h + 2 * PAD);
-  };
-  return baked(`silhouette ${key} ${pose}`, size(frame.w), size(frame.h), paint, image);
+const SLAB = { size: 128, edge: 16, corner: 18, blur: 12 };
+
+/** A soft dark slab, its sides three quarters of the way from the middle to the rim. */
+function slab(): Picture {
+  const { size, edge, corner, blur } = SLAB;
+  return baked('car shade', size, size, (g) => {
+    // Only the shadow of a shape beyond the picture falls into it: every browser blurs that.
+    g.shadowColor = '#000';
+    g.shadowBlur = blur;
+    g.shadowOffsetX = size;
+    g.beginPath();
+    g.roundRect(edge - size, edge, size - 2 * edge, size - 2 * edge, corner);
+    g.fill();
+  });
 }
 
-/** `shrink` is what the car's height above the road leaves of the shade. */
-export function paintShadow(view: View, g: Context, spr: PoseSprite, car: DrawnCar, at: SupportPoint, shrink: number): void {
-  const { f, idx, im } = spr;
-  const { sc } = at;
+/** `ground` is the car's centre on the road; `shrink` what its height above the road leaves of the shade. */
+export function paintShadow(view: View, g: Context, spr: PoseSprite, car: DrawnCar, ground: Point, shrink: number): void {
+  const at = car._ap!;
   const road = at.y + car.y * ISO_H * view.ppm;
-  const width = (f.w + 2 * PAD) * sc;
-  const height = (f.h + 2 * PAD) * sc;
-  const middle = ((f.w / 2 - f.ax) * sc) / TUNE.shadowWidth;
-  withState(g, () => {
-    const low = road + (f.h - contactRow(f)) * sc;
-    g.translate(at.x, low + height * TUNE.shadowSquash * TUNE.shadowDrop);
-    g.transform(1, 0, -((car._lean ?? 0) * TUNE.shadowRoll + spr.resid) * TUNE.rollShear, 1, 0, 0);
-    if (!view.minimo) {
-      g.save();
-      g.scale(TUNE.shadowWidth * 1.06, TUNE.shadowSquash * 1.25);
-      g.imageSmoothingQuality = 'low';
-      const shape = silhouetteFor(artKey(car), idx, f, im);
-      stamp(g, shape, middle - width / 2, -height, width, height, TUNE.shadowAlpha * 0.85 * shrink);
-      g.restore();
-    }
-    const across = width * TUNE.shadowCore;
-    const down = 0.3 * across;
-    stamp(g, lightOf('car core', CORE), middle - across / 2, -0.92 * down, across, down, 0.82 * shrink);
-  });
+  // The near tyres stand where the frame has them; from there back the picture's own slope holds.
+  const middle = { x: at.x, y: road - ((road - ground.y) * ART_SLOPE) / ISO_Y };
+  for (const layer of view.minimo ? [CORE] : [SOFT, CORE]) paintFootprint(view, g, spr, car, middle, layer, shrink);
   if (!view.minimo) sombraDosPneus(view, g, spr, car, at, road, shrink);
+}
+
+/** The car's outline on the road. */
+function paintFootprint(
+  { ppm }: View,
+  g: Context,
+  { frameYaw }: PoseSprite,
+  { cfg }: DrawnCar,
+  middle: Point,
+  { beyond, near, alpha }: Layer,
+  shrink: number,
+): void {
+  const L = ((cfg.hullHL + beyond) * ppm) / 0.75;
+  const W = ((cfg.hullHW + beyond) * ppm) / 0.75;
+  const across = Math.cos(frameYaw) - Math.sin(frameYaw);
+  const down = Math.sin(frameYaw) + Math.cos(frameYaw);
+  g.save();
+  g.transform(across * L, down * ART_SLOPE * L, -down * W, across * ART_SLOPE * W, middle.x, middle.y + near * ppm);
+  stamp(g, slab(), -1, -1, 2, 2, alpha * shrink);
+  g.restore();
 }
 
 /** The patches under the tyres and the pool between them; `road` is the row of the contact line. */

@@ -3,7 +3,6 @@
 import type { Race } from '../../sim/race.ts';
 import { artKey, SPRITES } from './art.ts';
 import { maskOf } from './mask.ts';
-import { silhouetteFor } from './shadow.ts';
 import { wheelTable } from './wheel-data.ts';
 import { r2dFolha } from './wheel-sheets.ts';
 
@@ -26,7 +25,6 @@ export function aquecerCarros(race: Race, budget: number): boolean {
         continue;
       }
       maskOf(image);
-      silhouetteFor(key, pose, frame, image);
       if (performance.now() > until) return false;
     }
     if (r2dFolha(key) === null) ready = false;

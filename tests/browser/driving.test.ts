@@ -7,7 +7,7 @@ const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile:
 
 type Finger = { id: number; x: number; y: number };
 
-/** Opens a race whose light is green. */
+/** Opens a race whose light is green. It stands still: the tests read the input themselves. */
 async function race(options: Parameters<typeof openPage>[1] = {}): Promise<Page> {
   const page = await openPage('/?nointro=1&seed=7', options);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
@@ -17,6 +17,7 @@ async function race(options: Parameters<typeof openPage>[1] = {}): Promise<Page>
 
 function start(): void {
   ZNK_GAME.startRace();
+  ZNK_GAME.state.running = false;
   while (ZNK_GAME.state.race!.state === 'countdown') ZNK_GAME.state.race!.tick();
 }
 

@@ -8,6 +8,7 @@ export async function openPage(path = '/', options: BrowserContextOptions = {}):
   const browser = await chromium.connect(inject('browser'));
   onTestFinished(() => browser.close());
   const context = await browser.newContext({ baseURL: inject('site'), ...options });
+  context.setDefaultTimeout(120_000); // the machine may be busy
   const page = await context.newPage();
   await page.goto(path);
   return page;

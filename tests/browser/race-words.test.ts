@@ -4,10 +4,10 @@ import { expect, test } from 'vitest';
 import type { PlayerCar } from '../../shell/identity.ts';
 import { openPage } from './page.ts';
 
-/** A race without frames, just after its first tick: each further step is the test's. */
-async function stoppedRace(page: Page): Promise<void> {
+/** Starts a race without frames and runs its first tick. What the strip says is read at once: the song's title follows. */
+async function firstWords(page: Page): Promise<{ strip: string; leader: string }> {
   await page.waitForFunction(() => globalThis.ZNK_GAME);
-  await page.evaluate(() => {
+  return page.evaluate(() => {
     ZNK_GAME.startRace();
     const { state, handleEvents } = ZNK_GAME;
     state.running = false;
@@ -15,16 +15,15 @@ async function stoppedRace(page: Page): Promise<void> {
     handleEvents();
     state.race!.tick();
     handleEvents();
+    return { strip: document.querySelector('#announcer.on')!.textContent, leader: state.race!.order[0]!.name };
   });
 }
-
-const strip = (page: Page): Promise<string | null> => page.locator('#announcer.on').textContent();
 
 test('leaders and takedowns are called out, in every race alike', async () => {
   const page = await openPage('/?nointro=1&seed=7');
   for (let race = 0; race < 2; race++) {
-    await stoppedRace(page);
-    expect(await strip(page)).toContain(await page.evaluate(() => ZNK_GAME.state.race!.order[0]!.name));
+    const { strip, leader } = await firstWords(page);
+    expect(strip).toContain(leader);
 
     const told = await page.evaluate(() => {
       const { state, handleEvents, renderer } = ZNK_GAME;
@@ -42,14 +41,15 @@ test('leaders and takedowns are called out, in every race alike', async () => {
     expect(told).toEqual({ spoke: [2], freeze: 0.13, praised: 1 });
 
     // Names come from outside: they are not read as placeholders, patterns or markup.
-    await page.evaluate(() => {
+    const named = await page.evaluate(() => {
       const { state, handleEvents } = ZNK_GAME;
       const [, victim, attacker] = state.race!.cars;
       victim!.name = '{b} <i>$&';
       state.race!.event('wipeout', { car: victim!, by: attacker!, cause: 'ram' });
       handleEvents();
+      return document.querySelector('#announcer.on')!.textContent;
     });
-    expect(await strip(page)).toContain('{b} <i>$&');
+    expect(named).toContain('{b} <i>$&');
   }
 });
 
@@ -71,6 +71,7 @@ test('the leaders of the championship wear their crowns, and the board is read o
     await page.evaluate((name) => {
       Object.assign(globalThis, { ZNK_PERFIL: { perfil: () => ({ nick: name }), nick: () => name, abrir() {} } });
       ZNK_GAME.startRace();
+      ZNK_GAME.state.running = false;
     }, nick);
     const crowns = () => page.evaluate(() => ZNK_GAME.state.race!.cars.map((car) => (car as PlayerCar).coroa));
     await expect.poll(crowns, { timeout: 20_000 }).toEqual([crown, 0, 0, 0]);

@@ -35,7 +35,7 @@ CAR = dict(
     cabin=[(2.3, .70), (1.7, .94), (.4, 1.16), (-.8, 1.10), (-2.0, .84), (-3.5, .50)], cabin_edge=.05, tumble=.55,
     cockpit=(-1.0, 1.5, .40), seat=(-.3, .46, .44),
     wheels=[dict(x=2.2, y=1.85, r=.72, w=.74, spokes=9, style="disc"), dict(x=-2.3, y=1.83, r=.78, w=.86, spokes=9, style="disc")],
-    wing=dict(name="MEV", x=-3.30, z=1.82, half=1.62, chord=.50, strut=1.40, ends="neon"), exhausts=[(.24, .70, .12)], mirror=(.95, 1.42, 1.44),
+    wing=dict(name="MEV", x=-3.30, z=1.82, half=1.62, chord=.50, strut=1.40, ends="neon"), exhausts=[(.46, .70, .12)], mirror=(.95, 1.42, 1.44),
     details=[
         ("window", R("top", [(2.30, 0), (1.95, .70), (1.62, .98), (.20, .78), (-.05, 0)], 1.0)),
         ("window", R("side", [(1.62, 1.08), (.16, 1.66), (-.42, 1.72), (-1.5, 1.40), (-1.2, 1.12)], .7)),

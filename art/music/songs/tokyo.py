@@ -74,11 +74,12 @@ def compose():
     bass(song, g, "D#m D#m D#m D#m D#m D#m B A#", "r.rrr.r.r.rrr.f.")
     groove(song, g, 8, SPRINT, fill="toms")
 
-    # Verse: the dulcimer sings, the lead guitar answers below it.
+    # Verse: the dulcimer sings alone over bass and drums; then guitars, and a lead that answers below it.
     v = at["verse"]
     for half in (0, 8):
         bass(song, v + half, VERSE, "r.rrr.r.r.rrr.f.")
-        power(song, v + half, VERSE, "m.mmm.mmm.mmm.mm", low=37, level=0.8)
+        if half:
+            power(song, v + half, VERSE, "m.mmm.mmm.mmm.mm", low=37, level=0.8)
         song.chords("pad", v + half, VERSE, velocity=0.45)
     song.melody("pluck", v, DULCIMER, velocity=0.95)
     song.melody("lead", v + 8, LOW_CALL + LOW_ANSWER, velocity=0.9)
@@ -116,14 +117,14 @@ def compose():
     song.steps("drums", k + 2, "X.......X......." * 5 + "X...X...X.X.XXXX", KICK, 0.8)
     song.steps("drums", k + 4, "........X......." * 3 + "....x.x.x.x.xxXX", SNARE, 0.75)
 
-    # Second theme: the motif, heavy and in pairs, with a flat second.
+    # Second theme: the motif at half the pace of the drums, heavy and in pairs, with a flat second.
     s = at["second theme"]
     for b in range(8):
         shift = (0, 0, 1, 0, 0, 0, -4, -5)[b]
         riff(song, "rhythm", s + b, STRUT, ROOT + shift, 0.95, fifth=True, open_from=3)
         riff(song, "bass", s + b, STRUT, ROOT + shift, 0.9, open_from=3)
     song.melody("lead", s, "-:4 | -:2 A#4:.5 D#5:.5 ^F#5:1 | !G5:1.5 E5:1.5 B4:1 | ^D#5:3 -:1 | -:4 | -:2 D#5:.5 F#5:.5 ^A#5:1 | !B5:1.5 F#5:1.5 D#5:1 | ^D5:3 -:1 |")
-    groove(song, s, 8, {**SPRINT, CHINA: "X.......X......."}, fill="toms")
+    groove(song, s, 8, {KICK: "X..x..x...X..x..", SNARE: "........X.......", CHINA: "X...X...X...X..."}, level=1.0, fill="toms", lean=False)
 
     # Solo: guitar and square wave race, two bars each, then together.
     n = at["solo"]

@@ -1,0 +1,2 @@
+// Style sheets are imported where they belong; the build gathers them.
+declare module '*.css';

@@ -1,0 +1,4 @@
+// Every text is written in English and translated at the moment it is painted.
+
+/** The text in the player's language; English without the translation engine. */
+export const T = (text: string): string => globalThis.ZNK_I18N?.t(text) ?? text;

@@ -1,0 +1,8 @@
+// The game's one door to money: practice credits and the token behind the same operations.
+import { fmt, fmtRaw, pot } from './amounts.ts';
+import { CONFIG } from './config.ts';
+import { MockWager } from './mock-wager.ts';
+import { MuzzoWager } from './muzzo-wager.ts';
+
+export const wager = { CONFIG, MockWager, MuzzoWager, pot, fmt, fmtRaw };
+export type WagerLayer = typeof wager;
