@@ -9,6 +9,8 @@ import type { TrackIntro } from './frontend/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionaries } from './i18n/words.ts';
 import type { Render } from './render/render.ts';
+import type { CircuitScenery } from './scenery/cenario.ts';
+import type { SceneTable } from './scenery/scene-def.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './shell/hud/start-lights.ts';
 import type * as shell from './shell/neighbours.ts';
@@ -28,6 +30,9 @@ declare global {
   var ZNK_REPLAY: Replay;
   var ZNK_PISTA_LIVRE: PistaLivre | undefined;
   var ZNK_BORDAS: Bordas | undefined;
+  /** The scenes of the circuits, by id. */
+  var ZNK_CENAS: SceneTable | undefined;
+  var ZNK_CENARIO: CircuitScenery | undefined;
   var ZNK_RENDER: Render;
   var ZNK_AUDIO: AudioEngine;
   var ZNK_SOLANA: SolanaConfig;

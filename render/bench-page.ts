@@ -37,7 +37,7 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   renderer.carregarArte();
   const { race } = demoRace({});
   // Cars cost most with their pictures. A site without any has none to wait for.
-  for (let tries = 0; tries < 500 && !aquecerCarros(race, 100); tries++) await new Promise((done) => setTimeout(done, 20));
+  for (let tries = 0; tries < 500 && !aquecerCarros(race); tries++) await new Promise((done) => setTimeout(done, 20));
   const costs = tracks.map((track) => {
     const cost = raceCost(renderer, track);
     return { track, ...cost, floor: floorCost(renderer) };

@@ -6,7 +6,7 @@ import { artKey } from './cars/art.ts';
 import type { DrawnCar } from './cars/car-view.ts';
 import { spriteFor } from './cars/pose.ts';
 import { wheelTable } from './cars/wheel-data.ts';
-import { posesReady } from './cars/wheel-sheets.ts';
+import { r2dFolha } from './cars/wheel-sheets.ts';
 import type { Renderer } from './renderer.ts';
 import { withState, type Context } from './view.ts';
 
@@ -136,5 +136,5 @@ function wheelText(car: DrawnCar): string {
   const key = artKey(car);
   if (!table.carros[key]) return 'sem rodas 2D para este carro';
   const angle = (radians = 0): string => degrees(radians).toFixed(0);
-  return `rodas2d: ${posesReady(key)} poses, giro ${angle(car._giro)} passo ${angle(car._passo)} esterco ${angle(car._esterco)}`;
+  return `rodas2d: ${(r2dFolha(key) || { poses: 0 }).poses} poses, giro ${angle(car._giro)} passo ${angle(car._passo)} esterco ${angle(car._esterco)}`;
 }

@@ -28,7 +28,7 @@ if (query.has('still')) {
   // However slow the machine, the picture is to have everything.
   renderer.governar = () => {};
   renderer.carregarArte();
-  while (!aquecerCarros(race, 100)) await new Promise((done) => setTimeout(done, 20));
+  while (!aquecerCarros(race)) await new Promise((done) => setTimeout(done, 20));
   // Two seconds settle the camera and fill the air and the road.
   for (let i = 0; i < 120; i++) {
     race.tick();

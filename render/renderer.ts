@@ -53,8 +53,8 @@ const HORIZON = 0.56;
 const MARGIN = 14;
 /** More of it on a ground tile: things are tested by one point, and a tile is small. */
 const TILE_MARGIN = 30;
-/** Milliseconds of each frame before the start that go into getting cars ready. */
-const WARM_UP = 25;
+/** Lines up to which half the size of the cars' pictures is sharp. */
+const SHARP_LINES = 1200;
 
 export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   readonly canvas: HTMLCanvasElement;
@@ -146,7 +146,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Starts loading the pictures of the cars; later calls add nothing. */
   carregarArte(): void {
-    void loadSprites();
+    void loadSprites(this.H > SHARP_LINES ? 1 : 0.5);
     loadWheels();
     emblemTable();
     bayTable();
@@ -337,7 +337,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   /** Gets ready what would hold up a racing frame, while the lights are still red. */
   private warmUp(race: Race): void {
     try {
-      if (this.warm !== race && aquecerCarros(race, WARM_UP)) this.warm = race;
+      if (this.warm !== race && aquecerCarros(race)) this.warm = race;
     } catch {
       // They will do without.
       this.warm = race;

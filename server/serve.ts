@@ -3,13 +3,11 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import sirv from 'sirv';
 
-const FOLDERS = ['dist', 'public'];
-
 export type Site = { address: string; close(): void };
 
-/** Listens on this machine only; port 0 takes any free one. */
-export function serve(port: number): Promise<Site> {
-  const files = FOLDERS.map((folder) => sirv(folder, { dev: true, etag: true }));
+/** Serves built pages before all else. Listens on this machine only; port 0 takes any free one. */
+export function serve(port: number, built = 'dist'): Promise<Site> {
+  const files = [built, 'public'].map((folder) => sirv(folder, { dev: true, etag: true }));
   const server = createServer((request, response) => {
     const next = (rest: typeof files): void => {
       const [first, ...others] = rest;

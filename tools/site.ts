@@ -7,7 +7,7 @@ export const SITE = 'dist';
 const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
-const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
+export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
 /** Scripts of the pages that only developers see. */
 const WORKSHOP: Record<string, string> = { race: 'render/race-page.ts', som: 'audio/som-page.ts' };
 const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
@@ -32,7 +32,7 @@ const common: BuildOptions = {
   legalComments: 'none',
 };
 
-const pages: BuildOptions = {
+export const pages: BuildOptions = {
   ...common,
   splitting: true,
   chunkNames: 'parts/[hash]',
@@ -62,11 +62,11 @@ export async function buildCore(): Promise<void> {
 }
 
 /** The pages and their scripts, workshop included; with `watch` they follow their sources. */
-export async function buildPages(watch: boolean): Promise<void> {
+export async function buildPages(watch: boolean, outdir = SITE): Promise<void> {
   const entryPoints = Object.fromEntries(
     Object.entries({ ...PAGES, ...WORKSHOP }).filter(([, source]) => existsSync(source)),
   );
-  const options: BuildOptions = { ...pages, entryPoints, sourcemap: true };
+  const options: BuildOptions = { ...pages, outdir, entryPoints, sourcemap: true };
   if (!watch) {
     await build(options);
     return;

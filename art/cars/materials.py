@@ -19,14 +19,14 @@ def gold(c):
 
 
 class Nodes:
-    """Small helper that wires shader nodes."""
+    """Small helper that wires the shader nodes of a new material, or of a given world or lamp."""
 
-    def __init__(self, name):
-        self.mat = bpy.data.materials.new(name)
+    def __init__(self, name, owner=None, output="ShaderNodeOutputMaterial"):
+        self.mat = owner or bpy.data.materials.new(name)
         self.mat.use_nodes = True
         self.t = self.mat.node_tree
         self.t.nodes.clear()
-        self.out = self("ShaderNodeOutputMaterial")
+        self.out = self(output)
 
     def __call__(self, kind, inputs=None, **props):
         n = self.t.nodes.new(kind)
@@ -52,11 +52,12 @@ class Nodes:
         return self("ShaderNodeMixRGB", {0: fac, 1: a, 2: b}).outputs[0]
 
     def surface(self, shader):
-        wheel = self("ShaderNodeObjectInfo").outputs["Object Index"]     # 1 to 4 on the wheels' parts
-        for i, name in enumerate(SHAPES):
-            value = self.math("COMPARE", wheel, i + 1)
-            value.node.inputs[2].default_value = 0.5
-            self("ShaderNodeOutputAOV", {"Value": value}, name=name)
+        if isinstance(self.mat, bpy.types.Material):
+            wheel = self("ShaderNodeObjectInfo").outputs["Object Index"]     # 1 to 4 on the wheels' parts
+            for i, name in enumerate(SHAPES):
+                value = self.math("COMPARE", wheel, i + 1)
+                value.node.inputs[2].default_value = 0.5
+                self("ShaderNodeOutputAOV", {"Value": value}, name=name)
         self.t.links.new(shader.outputs[0], self.out.inputs[0])
         return self.mat
 

@@ -2,7 +2,7 @@
 import math
 import numpy as np
 from PIL import Image
-from solids import blur, poly, smax, smin
+from solids import blur, poly, smin
 
 LIGHT = np.array([-0.35, -0.62, 0.70])          # from the upper left, towards the viewer
 BADGE = dict(muzzo=(28, 31), whale=(27, 29), mev=(26, 28), luna=(32, 35), ronin=(31, 34), paws=(26, 29))    # picture pixels

@@ -7,7 +7,7 @@ import math
 import os
 import sys
 from PIL import Image, ImageDraw
-from pack import CELL, KEYS, OUT, RADIUS, SIDE_ON
+from pack import KEYS, OUT
 
 WIDTH, SCALE = 2100, 0.7
 

@@ -6,9 +6,8 @@ import bpy
 import numpy as np
 from mathutils import Vector
 from grain import reduce, smooth
-from materials import SHAPES, mix, rgb, simple
+from materials import SHAPES, Nodes, mix, rgb, simple
 from measure import project
-
 
 ELEVATION = 0.36        # classic pictures
 EYE_LEVEL = 0.03        # the _b sets
@@ -19,89 +18,72 @@ def studio(look, threads=3):
     sc = bpy.context.scene
     rig = bpy.data.objects.new("rig", None)
     sc.collection.objects.link(rig)
-    rim = rgb(look["rim"])
+    sc.world = sky()
+    lights(rig, mix((1, 1, 1), rgb(look["rim"]), 1.0))
+    me = bpy.data.meshes.new("road")                                     # seen only in reflections
+    me.from_pydata([(-30, -30, 0), (30, -30, 0), (30, 30, 0), (-30, 30, 0)], [], [(0, 1, 2, 3)])
+    me.materials.append(simple("road", (0.20, 0.20, 0.21), 0.8))
+    road = bpy.data.objects.new("road", me)
+    road.visible_camera = False
+    sc.collection.objects.link(road)
+    cam = bpy.data.objects.new("camera", bpy.data.cameras.new("camera"))
+    cam.data.type = "ORTHO"
+    sc.collection.objects.link(cam)
+    sc.camera = cam
+    cam.parent = rig
+    settings(sc, threads)
+    return rig, cam
+
+
+def settings(sc, threads):
+    r, c, v = sc.render, sc.cycles, sc.view_settings
+    r.engine = "CYCLES"
+    r.film_transparent = r.use_persistent_data = True
+    r.threads_mode, r.threads = "FIXED", threads
+    r.image_settings.color_mode = "RGBA"
+    c.use_denoising = c.use_adaptive_sampling = False
+    c.max_bounces, c.diffuse_bounces, c.glossy_bounces, c.transparent_max_bounces = 6, 2, 4, 12
+    c.sample_clamp_indirect = 4
+    c.caustics_reflective = c.caustics_refractive = False
+    v.view_transform, v.look, v.exposure = "Filmic", "Very High Contrast", 0.65
+
+
+def sky():
+    """A dim room that is brightest at the horizon."""
     w = bpy.data.worlds.new("studio")
-    sc.world = w
-    w.use_nodes = True
-    t = w.node_tree
-    n = t.nodes
-    z = n.new("ShaderNodeSeparateXYZ")
-    t.links.new(n.new("ShaderNodeTexCoord").outputs["Generated"], z.inputs[0])
-    m = n.new("ShaderNodeMapRange")
-    m.inputs[1].default_value, m.inputs[2].default_value = -1, 1
-    t.links.new(z.outputs[2], m.inputs[0])
-    r = n.new("ShaderNodeValToRGB")
-    t.links.new(m.outputs[0], r.inputs[0])
-    t.links.new(r.outputs[0], n["Background"].inputs[0])
-    stops = [(0, .03), (.44, .05), (.495, .22), (.525, .55), (.62, .45), (.74, .20), (1, .16)]
-    n["Background"].inputs["Strength"].default_value = 0.55
-    e = r.color_ramp.elements
-    for i, (p, v) in enumerate(stops):
+    n = Nodes("", w, "ShaderNodeOutputWorld")
+    up = n("ShaderNodeSeparateXYZ", {0: n("ShaderNodeTexCoord").outputs["Generated"]}).outputs[2]
+    ramp = n("ShaderNodeValToRGB", {0: n("ShaderNodeMapRange", {0: up, 1: -1, 2: 1}).outputs[0]})
+    e = ramp.color_ramp.elements
+    for i, (p, v) in enumerate([(0, .03), (.44, .05), (.495, .22), (.525, .55), (.62, .45), (.74, .20), (1, .16)]):
         q = e[i] if i < 2 else e.new(p)
         q.position, q.color = p, (v, v * 1.01, v * 1.06, 1)
+    n.surface(n("ShaderNodeBackground", {0: ramp.outputs[0], 1: 0.55}))
+    return w
 
-    def panel(loc, size, power, col=(1, 1, 1), aim=(0, 0, 0.7), mirror=True):
+
+def lights(rig, rim):
+    def panel(loc, size, power, col=(1, 1, 1), mirror=True):
         li = bpy.data.lights.new("panel", "AREA")
         li.shape, li.size, li.size_y, li.energy, li.color = "RECTANGLE", *size, power * 1.95, col
-        li.use_nodes = True                                              # bright middle, soft border: no hard reflections
-        t, q = li.node_tree, li.node_tree.nodes
-        uv = q.new("ShaderNodeSeparateXYZ")
-        t.links.new(q.new("ShaderNodeNewGeometry").outputs["Parametric"], uv.inputs[0])
-        f = []
-        for i in (0, 1):
-            a = [q.new("ShaderNodeMath") for _ in range(3)]              # 10 u (1 - u), at most 1
-            a[0].operation, a[1].operation, a[2].operation = "SUBTRACT", "MULTIPLY", "MULTIPLY"
-            a[0].inputs[0].default_value, a[2].inputs[1].default_value = 1, 10
-            a[2].use_clamp = True
-            t.links.new(uv.outputs[i], a[0].inputs[1])
-            t.links.new(uv.outputs[i], a[1].inputs[0])
-            t.links.new(a[0].outputs[0], a[1].inputs[1])
-            t.links.new(a[1].outputs[0], a[2].inputs[0])
-            f.append(a[2].outputs[0])
-        m = q.new("ShaderNodeMath")
-        m.operation = "MULTIPLY"
-        t.links.new(f[0], m.inputs[0])
-        t.links.new(f[1], m.inputs[1])
-        t.links.new(m.outputs[0], q["Emission"].inputs["Strength"])
+        n = Nodes("", li, "ShaderNodeOutputLight")                       # bright middle, soft border: no hard reflections
+        uv = n("ShaderNodeSeparateXYZ", {0: n("ShaderNodeNewGeometry").outputs["Parametric"]}).outputs
+        fade = [n.math("MULTIPLY", n.math("MULTIPLY", u, n.math("SUBTRACT", 1, u)), 10, clamp=True) for u in uv[:2]]
+        n.surface(n("ShaderNodeEmission", {1: n.math("MULTIPLY", *fade)}))
         o = bpy.data.objects.new("panel", li)
-        sc.collection.objects.link(o)
+        bpy.context.scene.collection.objects.link(o)
         o.parent = rig
         o.visible_glossy = mirror
         o.location = loc
-        o.rotation_euler = (Vector(aim) - Vector(loc)).to_track_quat("-Z", "Y").to_euler()
+        o.rotation_euler = (Vector((0, 0, 0.7)) - Vector(loc)).to_track_quat("-Z", "Y").to_euler()
     panel((0.0, 4.5, 9.0), (11, 3.0), 1500)                              # key: from above, beyond the car
     panel((-7.5, -7.0, 5.5), (3.0, 6.0), 600, mirror=False)              # fill, left of the camera
     panel((8.0, -6.0, 3.0), (1.2, 5.0), 200, mirror=False)
     panel((0.0, -9.0, 6.5), (16, 1.6), 420)                              # long glint on shoulders and flanks
     panel((0.0, 13.0, 4.6), (18, 0.7), 260)                              # tubes: their mirror image runs over hood and roof
     panel((0.0, 12.0, 7.6), (16, 0.9), 260)
-    panel((-8.0, 7.0, 2.6), (1.5, 5.0), 520, mix((1, 1, 1), rim, 1.0))   # rim lights
-    panel((8.0, 7.5, 2.6), (1.5, 5.0), 620, mix((1, 1, 1), rim, 1.0))
-    me = bpy.data.meshes.new("road")                                     # seen only in reflections
-    me.from_pydata([(-30, -30, 0), (30, -30, 0), (30, 30, 0), (-30, 30, 0)], [], [(0, 1, 2, 3)])
-    me.materials.append(simple("road", (0.20, 0.20, 0.21), 0.8))
-    o = bpy.data.objects.new("road", me)
-    o.visible_camera = False
-    sc.collection.objects.link(o)
-    cam = bpy.data.cameras.new("camera")
-    cam.type = "ORTHO"
-    co = bpy.data.objects.new("camera", cam)
-    sc.collection.objects.link(co)
-    sc.camera = co
-    co.parent = rig
-    r = sc.render
-    r.engine = "CYCLES"
-    r.film_transparent = r.use_persistent_data = True
-    r.threads_mode, r.threads = "FIXED", threads
-    r.image_settings.color_mode = "RGBA"
-    c = sc.cycles
-    c.use_denoising = c.use_adaptive_sampling = False
-    c.max_bounces, c.diffuse_bounces, c.glossy_bounces, c.transparent_max_bounces = 6, 2, 4, 12
-    c.sample_clamp_indirect = 4
-    c.caustics_reflective = c.caustics_refractive = False
-    v = sc.view_settings
-    v.view_transform, v.look, v.exposure = "Filmic", "Very High Contrast", 0.65
-    return rig, co
+    panel((-8.0, 7.0, 2.6), (1.5, 5.0), 520, rim)
+    panel((8.0, 7.5, 2.6), (1.5, 5.0), 620, rim)
 
 
 def floor_on():

@@ -1,6 +1,5 @@
 """Wheels: tyre, rim, brake; and their pictures for the game, which turns them itself."""
 import math
-import os
 import bpy
 import numpy as np
 from grain import average

@@ -26,7 +26,7 @@ HORIZON = 42.5          # per cent from the top
 # driver: (middle of the cat, top of the ears, distance, metres per unit), (middle of the car, distance of its centre, turn)
 PLACES = dict(
     whale=((15.2, 30.0, 23.6, 0.97), (5.5, 27.6, 26)),
-    mev=((26.6, 29.0, 26.8, 1.10), (21.0, 25.0, 16)),
+    mev=((27.0, 28.2, 26.6, 1.10), (21.0, 25.0, 16)),
     luna=((37.0, 26.0, 25.0, 1.04), (34.0, 23.2, 9)),
     muzzo=((50.0, 24.0, 23.3, 1.02), (50.0, 21.6, 0)),
     paws=((63.0, 26.0, 25.0, 1.04), (66.0, 23.2, -9)),
@@ -198,7 +198,7 @@ def shoot(out, samples, grain):
         t.links.new(picture.outputs[n], files.inputs[n])
     cat.render(out + ".exr", samples)
     image, color, normal = (cat.load(os.path.join(files.base_path, n + "0001.exr")) for n in ("Image", "DiffCol", "Normal"))
-    img = smooth(np.ascontiguousarray(image), np.concatenate([color[..., :3] * 5, normal[..., :3] * 0.7], -1), noise=grain, brightest=30.0)
+    img = smooth(np.ascontiguousarray(image), np.concatenate([color[..., :3] * 2.5, normal[..., :3] * 0.3], -1), noise=grain, brightest=30.0)
     np.save(out, img.astype(np.float16))
     shutil.rmtree(files.base_path)
     os.remove(out + ".exr")

@@ -35,7 +35,14 @@ export interface CarArtSet {
 }
 
 /** A pose's picture. Draw it only once `_ok` is set; with `_failed` it never will be. */
-export type PoseImage = HTMLImageElement & { _ok?: boolean; _retried?: boolean; _failed?: boolean };
+export type PoseImage = HTMLImageElement & {
+  _ok?: boolean;
+  _retried?: boolean;
+  _failed?: boolean;
+  _file?: Blob;
+  /** The same, decoded and no larger than a race shows it. */
+  _race?: ImageBitmap;
+};
 
 /** Art carries the name of its driver, cars their own. */
 export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = {
@@ -49,8 +56,13 @@ export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = {
 
 export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 
+/** Ending of the keys of sets that are seen from eye level, by the driver of another car. */
+const EYE_LEVEL = '_b';
+/** A picture may be enlarged by this much before it looks soft. */
+const SOFTEST = 1.2;
+
 interface Store {
-  /** The catalogue: art key → set; keys that end in "_b" hold the same car seen from eye level. */
+  /** The catalogue: art key → set. */
   atlas: Record<string, CarArtSet | undefined> | null;
   img: Record<string, (PoseImage | null)[] | undefined>;
   tried: boolean;
@@ -58,36 +70,61 @@ interface Store {
 
 export const SPRITES: Store = { atlas: null, img: {}, tried: false };
 
-/** Asks for the catalogue and every picture in it, once a page; `onReady` hears of each picture that can be drawn. */
-export async function loadSprites(onReady: () => void = () => {}): Promise<void> {
+/** Asks for the catalogue and every picture in it, once a page. `detail`: the share of the pictures' size that a race shows. */
+export async function loadSprites(detail: number): Promise<void> {
   if (SPRITES.tried) return;
   SPRITES.tried = true;
   const atlas = await fetchData<Record<string, CarArtSet>>('cars/atlas.json');
   if (!atlas) return;
   for (const [key, { frames }] of Object.entries(atlas)) {
-    SPRITES.img[key] = frames.map((frame) => frame && requestPose(`cars/${frame.file}`, onReady));
+    const raced = !key.endsWith(EYE_LEVEL);
+    SPRITES.img[key] = frames.map((frame) => {
+      if (!frame) return null;
+      const image: PoseImage = new Image();
+      void loadPose(image, frame, raced ? detail : 0);
+      return image;
+    });
   }
   SPRITES.atlas = atlas;
 }
 
-function requestPose(path: string, onReady: () => void): PoseImage {
-  const image: PoseImage = new Image();
-  const ready = (): void => {
-    image._ok = true;
-    onReady();
-  };
-  // Decoded before its first use, so that no racing frame waits for it.
-  image.addEventListener('load', () => image.decode().then(ready, ready));
-  image.addEventListener('error', () => {
-    if (image._retried) {
-      image._failed = true;
-      return;
-    }
-    image._retried = true;
-    image.src = `assets/${path}`;
+async function loadPose(image: PoseImage, { file, w, h }: CarArtFrame, detail: number): Promise<void> {
+  const path = `cars/${file}`;
+  try {
+    await readPose(image, assetUrl(path)).catch(() => {
+      image._retried = true;
+      return readPose(image, `assets/${path}`);
+    });
+  } catch {
+    image._failed = true;
+    return;
+  }
+  if (detail > 0) {
+    const size: ImageBitmapOptions = { resizeWidth: Math.ceil(w * detail), resizeHeight: Math.ceil(h * detail), resizeQuality: 'high' };
+    image._race = await createImageBitmap(image._file!, size).catch(() => undefined);
+  }
+  image._ok = true;
+}
+
+/**
+ * Browsers decode an element's picture again when a canvas first draws it, in the middle of a frame.
+ * From the file itself they make a bitmap in the background.
+ */
+async function readPose(image: PoseImage, url: string): Promise<void> {
+  const reply = await fetch(url);
+  if (!reply.ok) throw new Error(`${url}: ${reply.status}`);
+  image._file = await reply.blob();
+  await new Promise((done, fail) => {
+    image.addEventListener('load', done, { once: true });
+    image.addEventListener('error', fail, { once: true });
+    image.src = URL.createObjectURL(image._file!);
   });
-  image.src = assetUrl(path);
-  return image;
+}
+
+/** The smaller of a pose's two pictures that is sharp at a scale. */
+export function pictureAt(image: PoseImage, sc: number): PoseImage | ImageBitmap {
+  const { _race, naturalWidth } = image;
+  return _race && sc * naturalWidth <= SOFTEST * _race.width ? _race : image;
 }
 
 /** Whether each picture of a car has arrived or never will. */

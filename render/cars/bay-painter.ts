@@ -6,7 +6,7 @@ import { fxImg, M3D_N, m3dNome } from '../effects/fx-images.ts';
 import { lightOf, stamp, type Stops } from '../effects/light.ts';
 import { disc, strokeLine } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
-import { artKey } from './art.ts';
+import { artKey, pictureAt } from './art.ts';
 import { baiaEstado, SMOKE_LIFE, type HoodBayState } from './bay.ts';
 import type { DrawnCar } from './car-view.ts';
 import type { PoseSprite } from './pose.ts';
@@ -153,7 +153,7 @@ function paintHatch(g: Context, geo: Geometry, { f }: HoodBayPose, spr: PoseSpri
     trace(g, [corners[0], corners[1], right, left]);
     g.clip();
     const { ax, w, h } = spr.f;
-    g.drawImage(spr.im, (-ax - back * f[0]) * sc, (-contact - back * f[1]) * sc, w * sc, h * sc);
+    g.drawImage(pictureAt(spr.im, sc), (-ax - back * f[0]) * sc, (-contact - back * f[1]) * sc, w * sc, h * sc);
   });
   strokeLine(g, right, left, 'rgba(0,0,0,.85)', Math.max(1, 3 * sc));
 }

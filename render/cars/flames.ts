@@ -54,7 +54,7 @@ export function drawArtFlame(
     measured?.map(([x, y]) => ({ x, y })) ??
     (exhaust.pares ?? [-exhaust.spread, exhaust.spread]).map((side) => {
       const p = at(side * W, height, -L * exhaust.back);
-      return edgeOf(spr, { x: (p.x - placed.x) / sc + f.ax, y: (p.y - placed.y) / sc + contact }, back);
+      return edgeOf(spr, { x: (p.x - placed.x) / sc + f.ax, y: (p.y - placed.y) / sc + contact }, back, facing);
     });
 
   const flick = 0.7 + 0.3 * Math.sin(40 * time);
@@ -85,20 +85,23 @@ function unit(a: Point, b: Point): Point {
   return { x: (b.x - a.x) / length, y: (b.y - a.y) / length };
 }
 
-/** Moves an outlet along the car to where the body ends, so that a flame behind it shows from every side. */
-function edgeOf({ im }: PoseSprite, from: Point, back: Point): Point {
+/**
+ * Moves an outlet along the car to the edge of the painted body. With the tail turned away that is
+ * the edge towards the nose: the body then covers the fire, as it would.
+ */
+function edgeOf({ im }: PoseSprite, from: Point, back: Point, facing: number): Point {
   const mask = maskPronta(im);
   if (!mask) return from;
   const solid = ({ x, y }: Point): boolean => maskEm(mask, Math.round(x), Math.round(y));
   const inside = solid(from);
-  const way = inside ? 1 : -1;
+  if (inside && facing >= FROM_EDGE) return from;
   const p = { ...from };
   for (let step = 0; step < SEARCH; step++) {
-    p.x += way * back.x;
-    p.y += way * back.y;
-    if (solid(p) !== inside) return p;
+    p.x -= back.x;
+    p.y -= back.y;
+    if (solid(p) !== inside) return inside ? { x: p.x + 2 * back.x, y: p.y + 2 * back.y } : p;
   }
-  return from;
+  return inside ? p : from;
 }
 
 interface Fire {

@@ -2,7 +2,7 @@
 
 import { surface } from '../baked.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
-import { artKey, contactRow } from './art.ts';
+import { artKey, contactRow, pictureAt } from './art.ts';
 import { drawBaias } from './bay-painter.ts';
 import type { DrawnCar } from './car-view.ts';
 import { emblema2d } from './emblem.ts';
@@ -59,7 +59,7 @@ export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnC
 
 function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: number, contact: number): void {
   const { f, im } = spr;
-  g.drawImage(im, -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
+  g.drawImage(pictureAt(im, sc), -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
   rodas2d(view, g, car, spr, sc, contact);
   emblema2d(g, car, spr, sc, contact);
 }

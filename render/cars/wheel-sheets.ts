@@ -1,17 +1,13 @@
 // The bodywork around each wheel with the painted wheels cut out, to be laid over the turning ones.
 
 import { baked, type Picture } from '../baked.ts';
-import { whenIdle } from '../idle.ts';
 import { withState, type Context } from '../view.ts';
-import { artSettled, SPRITES, type PoseImage } from './art.ts';
-import type { PoseSprite } from './pose.ts';
-import { wheelImages, type Box, type Wheel2dPose } from './wheel-data.ts';
+import { artSettled, SPRITES } from './art.ts';
+import { wheelImages, type Box, type Wheel2dPose, type WheelImages } from './wheel-data.ts';
 
 /** Pixels: a sheet's largest width, and the gap between its pieces. */
 const WIDTH = 1024;
 const GAP = 2;
-/** Idle milliseconds that a whole car needs. */
-const SHEET_COST = 20;
 
 interface Piece {
   pose: number;
@@ -22,86 +18,58 @@ interface Piece {
 }
 
 export interface WheelSheet {
-  pieces: readonly Piece[];
+  poses: number;
   /** Lays the pieces of a pose over its picture. */
   draw(g: Context, pose: number): void;
 }
 
-/** One sheet a car; false for a car that cannot have one. */
+/** One sheet a car; false for a car that will never have one. */
 const folhas = new Map<string, WheelSheet | false>();
-/** Cars that wait for theirs. */
-const pedidas = new Set<string>();
-/** Pieces of single poses, for cars that still wait. */
-const single = new Map<string, WheelSheet | null>();
+/** Sheets take much memory while they are made, so one car waits for the other. */
+let busy = false;
 
-/** The pieces for a pose: from the car's sheet, or made now while there is none. */
-export function bodyPieces(key: string, { idx }: PoseSprite): WheelSheet | null {
-  const sheet = r2dFolhaPronta(key);
-  if (sheet) return sheet;
-  const name = `${key}:${idx}`;
-  if (!single.has(name)) single.set(name, makeSheet(name, key, [idx]));
-  return single.get(name)!;
-}
-
-/** The car's sheet if that is decided; else null, and it is made when the page has time. */
-export function r2dFolhaPronta(key: string): WheelSheet | false | null {
-  const decided = folhas.get(key);
-  if (decided === undefined && !pedidas.has(key) && artSettled(key)) {
-    pedidas.add(key);
-    whenIdle(SHEET_COST, () => {
-      r2dFolha(key);
-      return false;
-    });
-  }
-  return decided ?? null;
-}
-
-/** Makes the car's sheet now. Null means that something is still loading: ask again. */
+/** The pieces for all poses of a car. Null means not yet: its pictures are still on their way, or being cut. */
 export function r2dFolha(key: string): WheelSheet | false | null {
   const decided = folhas.get(key);
   if (decided !== undefined) return decided;
-  const table = wheelImages()?.table;
-  if (!table || !artSettled(key)) return null;
-  let sheet: WheelSheet | false;
-  try {
-    const poses = Object.keys(table.carros[key] ?? {}).map(Number);
-    sheet = makeSheet(key, key, poses.filter((pose) => SPRITES.img[key]?.[pose]?._ok)) ?? false;
-  } catch {
-    sheet = false;
-  }
-  folhas.set(key, sheet);
-  if (sheet) for (const name of single.keys()) if (name.startsWith(`${key}:`)) single.delete(name);
-  return sheet;
-}
-
-/** Poses of a car whose wheels can turn at once. */
-export function posesReady(key: string): number {
-  const sheet = folhas.get(key);
-  const sheets = sheet ? [sheet] : [...single].filter(([name]) => name.startsWith(`${key}:`)).map(([, of]) => of);
-  return new Set(sheets.flatMap((of) => of?.pieces.map((piece) => piece.pose) ?? [])).size;
-}
-
-function makeSheet(name: string, key: string, poses: readonly number[]): WheelSheet | null {
   const images = wheelImages();
-  const table = images?.table.carros[key];
-  if (!table) return null;
-  const boxes = poses.flatMap((pose) => {
-    const { r, f } = table[pose]!;
-    return [r.b, f.b].flatMap((b) => (b ? [{ pose, b }] : []));
-  });
-  const pieces = pack(boxes);
-  if (pieces.length === 0) return null;
+  if (busy || !images || !artSettled(key)) return null;
+  busy = true;
+  void makeSheet(key, images)
+    .catch(() => false as const)
+    .then((sheet) => {
+      folhas.set(key, sheet);
+      busy = false;
+    });
+  return null;
+}
+
+async function makeSheet(key: string, { table, furo }: WheelImages): Promise<WheelSheet | false> {
+  const measured = table.carros[key] ?? {};
+  const images = SPRITES.img[key]!;
+  const poses = Object.keys(measured).map(Number).filter((pose) => images[pose]?._ok);
+  const pieces = pack(
+    poses.flatMap((pose) => {
+      const { r, f } = measured[pose]!;
+      return [r.b, f.b].flatMap((b) => (b ? [{ pose, b }] : []));
+    }),
+  );
+  if (pieces.length === 0) return false;
   const width = Math.max(...pieces.map(({ x, b }) => x + b[2]));
   const height = Math.max(...pieces.map(({ y, b }) => y + b[3]));
-  const paint = (g: Context): void => {
-    for (const piece of pieces) cutPiece(g, piece, SPRITES.img[key]![piece.pose]!, table[piece.pose]!, images.furo);
-  };
-  const picture = (): Picture => baked(`wheels ${name}`, width, height, paint);
+  const decoded = new Map<number, ImageBitmap>();
+  for (const pose of poses) decoded.set(pose, await createImageBitmap(images[pose]!._file!));
+  const picture = (): Picture =>
+    baked(`wheels ${key}`, width, height, (g) => {
+      for (const piece of pieces) cutPiece(g, piece, decoded.get(piece.pose) ?? images[piece.pose]!, measured[piece.pose]!, furo);
+    });
   picture();
+  for (const bitmap of decoded.values()) bitmap.close();
+  decoded.clear();
   const draw = (g: Context, pose: number): void => {
     for (const { pose: of, b, x, y } of pieces) if (of === pose) g.drawImage(picture(), x, y, b[2], b[3], ...b);
   };
-  return { pieces, draw };
+  return { poses: poses.length, draw };
 }
 
 /** Shelves of pieces, the tallest first. */
@@ -125,7 +93,7 @@ export function pack(boxes: readonly Pick<Piece, 'pose' | 'b'>[]): Piece[] {
 }
 
 /** Copies a part of the picture and takes both painted wheels out of it. */
-function cutPiece(g: Context, { b, x, y }: Piece, image: PoseImage, { r, f }: Wheel2dPose, furo: HTMLImageElement): void {
+function cutPiece(g: Context, { b, x, y }: Piece, image: CanvasImageSource, { r, f }: Wheel2dPose, furo: HTMLImageElement): void {
   withState(g, () => {
     g.beginPath();
     g.rect(x, y, b[2], b[3]);

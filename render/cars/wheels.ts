@@ -7,7 +7,7 @@ import type { PoseSprite } from './pose.ts';
 import { CAR_VIS, TUNE } from './tune.ts';
 import { wheelImages, type Pair, type Wheel2d } from './wheel-data.ts';
 import { desenhaRoda2d } from './wheel-paint.ts';
-import { bodyPieces } from './wheel-sheets.ts';
+import { r2dFolha } from './wheel-sheets.ts';
 
 /** Metres, for a car without a row of its own. */
 const WHEEL_RADIUS = 0.34;
@@ -30,7 +30,8 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
   const key = artKey(car);
   const pose = table.carros[key]?.[spr.idx];
   const cells = table.tex[key];
-  if (!pose || !cells) return;
+  const sheet = !mapa && r2dFolha(key);
+  if (!pose || !cells || (!mapa && !sheet)) return;
 
   const { f, im } = spr;
   const scale = (f.w * sc) / (im.naturalWidth || f.w);
@@ -48,7 +49,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
     desenhaRoda2d(g, pose.r, look, 0);
     desenhaRoda2d(g, pose.f, look, frontSteer);
     g.imageSmoothingQuality = 'low';
-    bodyPieces(key, spr)?.draw(g, spr.idx);
+    if (sheet) sheet.draw(g, spr.idx);
   }
   g.restore();
 }

@@ -12,13 +12,16 @@ declare module 'vitest' {
   }
 }
 
+/** Apart from the folder that a running `npm start` writes to. */
+const SITE = 'node_modules/.cache/tested-site';
+
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  await buildPages(false);
+  await buildPages(false, SITE);
   const browser = await chromium.launchServer({
     executablePath: findChromium(),
     args: ['--autoplay-policy=no-user-gesture-required'],
   });
-  const site = await serve(0);
+  const site = await serve(0, SITE);
   project.provide('site', site.address);
   project.provide('browser', browser.wsEndpoint());
   return async () => {

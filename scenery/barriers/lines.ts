@@ -1,0 +1,85 @@
+// Where guard-rails, fences and tyre stacks stand: on the lines from which the race builds its walls.
+
+import type { EdgeLine, TrackEdges } from '../../content/bordas.ts';
+import type { GroundPoint } from '../../render/view.ts';
+import { isFar, type ScreenBox } from '../plane.ts';
+import type { Cenario } from '../scenery.ts';
+import type { BySide } from '../track/analysis.ts';
+
+/** A straight piece of a barrier, and how far along its line it begins and ends. */
+export interface BarrierPiece {
+  a: GroundPoint;
+  b: GroundPoint;
+  d0: number;
+  d1: number;
+  /** Beyond the road as the camera sees it. */
+  far: boolean;
+  /** The pit lane runs here, behind a wall of its own. */
+  pit: boolean;
+  caixa: ScreenBox;
+}
+
+/** Neighbouring pieces that are tested together first: a tile meets few of a lap's thousand. */
+export interface PieceGroup {
+  caixa: ScreenBox;
+  pieces: BarrierPiece[];
+}
+
+export interface BarrierLine extends EdgeLine {
+  groups: PieceGroup[];
+}
+
+const GROUP = 32;
+/** Metres of the screen plane above the ground that any barrier stays below. */
+const TALLEST = 8;
+/** Metres: from the guard-rail to the fence behind it, between tyre stacks, from the rail to a stack. */
+const FENCE = 3;
+const TYRES = { spacing: 1.12, before: 0.6 };
+/** 1/m: tyres stand outside bends with a radius under 70 m. */
+const HARD = 1 / 70;
+
+type Lines = Required<Pick<Cenario, 'bTrilho' | 'bCerca' | 'bPneus'>>;
+
+export function barrierLines(scene: Cenario, edges: TrackEdges): Lines {
+  const { tr, def, pista0, faixas, temPit } = scene;
+  const options = {
+    min: pista0.asfalto + pista0.zebra + (def.trilhoFolga ?? 2.5),
+    ...(def.trilhoEspinho === undefined ? {} : { espinho: def.trilhoEspinho }),
+  };
+  const lines = (side: -1 | 1, u: number): BarrierLine[] =>
+    edges.linha(side, u, options).linhas.map((line) => ({ ...line, groups: cut(scene, edges, line, side) }));
+  const both = (u: number): BySide<BarrierLine[]> => ({ [-1]: lines(-1, u), 1: lines(1, u) });
+  const bTrilho = both(tr.halfWidth);
+
+  const bPneus = ([-1, 1] as const).flatMap((side) => {
+    const outside = edges.suavizaMascara(faixas.map((f) => Number(f.dentro !== side && f.ac > HARD)), 6, 5);
+    return edges
+      .pneus(bTrilho[side], outside, TYRES.spacing, TYRES.before)
+      .filter((stack) => temPit[edges.trecho(stack.s)] !== side)
+      .map((stack) => ({ ...stack, caixa: scene.caixa([stack], 2) }));
+  });
+  return { bTrilho, bCerca: both(tr.halfWidth + FENCE), bPneus };
+}
+
+function cut(scene: Cenario, edges: TrackEdges, { p, fechada, comp }: EdgeLine, side: -1 | 1): PieceGroup[] {
+  const pieces = p.slice(fechada ? 0 : 1).map((_, k): BarrierPiece => {
+    const a = p[k];
+    const b = p[(k + 1) % p.length];
+    const i = edges.trecho(edges.wrap(a.s));
+    return {
+      a,
+      b,
+      d0: a.d,
+      d1: k + 1 < p.length ? b.d : comp,
+      far: isFar(scene.tr.tan[i], side),
+      pit: scene.temPit[i] === side,
+      caixa: scene.caixa([a, b], TALLEST),
+    };
+  });
+  const groups: PieceGroup[] = [];
+  for (let k = 0; k < pieces.length; k += GROUP) {
+    const group = pieces.slice(k, k + GROUP);
+    groups.push({ pieces: group, caixa: scene.caixa(group.flatMap(({ a, b }) => [a, b]), TALLEST) });
+  }
+  return groups;
+}

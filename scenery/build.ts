@@ -1,0 +1,60 @@
+// Builds everything of a circuit that stands still, in the order in which one thing needs another.
+
+import { bookSponsors } from './boards/art.ts';
+import { clearTreesOfBoards, moveFeaturedBoard, placeAdBoards, placeTextBoards } from './boards/place.ts';
+import { barrierLines } from './barriers/lines.ts';
+import { pintaPovo } from './crowd/strip.ts';
+import { placeGantry } from './gantry.ts';
+import { groundLists } from './ground/areas.ts';
+import { groundTextures } from './ground/textures.ts';
+import { pintaBandeira, placeFlags } from './people/flags.ts';
+import { placePeople } from './people/trackside.ts';
+import type { Cenario } from './scenery.ts';
+import { buildStructures } from './structures/build.ts';
+import { smoothEdges } from './track/edges.ts';
+import { kerbs } from './track/kerbs.ts';
+import { pitSide } from './track/pit-side.ts';
+import { racingLine } from './track/racing-line.ts';
+import { pontoOf, roadSegments } from './track/segments.ts';
+import { roadWear } from './track/wear.ts';
+import { manchaRadial, treeKinds } from './trees/art.ts';
+import { placeTrees } from './trees/place.ts';
+import { makeClouds } from './weather/overlays.ts';
+
+export function montar(scene: Cenario): void {
+  scene.tex = groundTextures();
+  scene.povo = pintaPovo();
+  scene.bandeiraBR = pintaBandeira(scene.d.bandeira || 'BR');
+  scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc);
+  scene.nuvemSombra = manchaRadial('rgba(10,16,24,A)');
+
+  Object.assign(scene, racingLine(scene));
+  scene.temPit = pitSide(scene);
+  scene.ponto = pontoOf(scene.tr);
+  scene.faixas = roadSegments(scene);
+  Object.assign(scene, kerbs(scene));
+  smoothEdges(scene);
+  if (scene.bordas && !scene.rua) Object.assign(scene, barrierLines(scene, scene.bordas));
+  Object.assign(scene, roadWear(scene));
+
+  Object.assign(scene, groundLists(scene));
+  Object.assign(scene, buildStructures(scene));
+  Object.assign(scene, placeTrees(scene));
+  scene.bandeiras = placeFlags(scene);
+  scene.placas = placeTextBoards(scene);
+  scene.anuncios = placeAdBoards(scene);
+  moveFeaturedBoard(scene);
+  clearTreesOfBoards(scene);
+  scene.portico = placeGantry(scene);
+  scene.gente = placePeople(scene);
+  scene.montarAves();
+  scene.nuvens = makeClouds();
+  scene.gotas = [];
+  scene.respingos = [];
+  bookSponsors(scene);
+
+  scene.ordem = null;
+  scene.chamada = null;
+  scene.curvaVista = -1;
+  scene.R.billboards = [];
+}

@@ -1,0 +1,65 @@
+// The name of the corner that the player comes to.
+
+import { withState, type Context } from '../../render/view.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
+import type { Cenario } from '../scenery.ts';
+
+export interface CornerCallout {
+  nome: string;
+  /** Seconds on the screen. */
+  t: number;
+  /** 1 for the first corner of the lap. */
+  n: number;
+}
+
+/** Seconds that a name stays. */
+const STAYS = 2.6;
+/** Shares of a lap: how early a corner is called, and for how long it may be. */
+const EARLY = 0.008;
+const WINDOW = 0.01;
+
+export function chamadaCurva(scene: Cenario, g: Context, hero: Vehicle | null, dt: number): void {
+  const corners = scene.circ.curvas;
+  if (!corners || hero?.s == null) return;
+  const lap = hero.s / scene.tr.length;
+  corners.forEach(({ nome, s }, i) => {
+    const past = lap - (s - EARLY);
+    if (past < 0 || past >= WINDOW || scene.curvaVista === i) return;
+    scene.curvaVista = i;
+    scene.chamada = { nome: nome.toUpperCase(), t: 0, n: i + 1 };
+  });
+  const callout = scene.chamada;
+  if (!callout) return;
+  callout.t += dt;
+  if (callout.t > STAYS) scene.chamada = null;
+  else withState(g, () => drawCallout(scene, g, callout, corners.length));
+}
+
+function drawCallout({ R, nomeCirc, cores }: Cenario, g: Context, { nome, t, n }: CornerCallout, corners: number): void {
+  const { W, H } = R;
+  const alpha = Math.min(1, 4 * t, 2.5 * (STAYS - t));
+  const size = Math.round(0.034 * H);
+  const small = Math.round(0.016 * H);
+  const y = 0.86 * H + (1 - alpha) * 0.01 * H;
+  const font = (weight: number, px: number): string => `${weight} ${px}px 'Chakra Petch', Arial, sans-serif`;
+  g.globalAlpha = alpha;
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  g.font = font(700, small);
+  const above = g.measureText(nomeCirc).width;
+  g.font = font(800, size);
+  const w = Math.max(above, g.measureText(nome).width) + 1.6 * size;
+  const left = W / 2 - w / 2;
+  const top = y - 1.05 * size;
+  g.fillStyle = 'rgba(8,10,14,0.62)';
+  g.fillRect(left, top, w, 2.2 * size);
+  cores.forEach((color, half) => {
+    g.fillStyle = color;
+    g.fillRect(left + (half * w) / 2, top, w / 2, 0.12 * size);
+  });
+  g.fillStyle = '#FFFFFF';
+  g.fillText(nome, W / 2, y + 0.12 * size);
+  g.font = font(700, small);
+  g.fillStyle = 'rgba(255,255,255,0.7)';
+  g.fillText(`${nomeCirc} · ${n}/${corners}`, W / 2, y - 0.62 * size);
+}

@@ -1,0 +1,64 @@
+// The scenery's things of one frame that stand among the cars. Also its clock.
+
+import { Kind, type DrawItem } from '../../render/frame-list.ts';
+import type { Context, GroundPoint } from '../../render/view.ts';
+import type { Race } from '../../sim/race.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
+import type { SceneBird } from '../birds/birds.ts';
+import type { SceneFlag } from '../people/flags.ts';
+import type { TracksidePerson } from '../people/trackside.ts';
+import type { Cenario } from '../scenery.ts';
+import type { ScenePiece } from '../structures/build.ts';
+import type { SceneTree } from '../trees/place.ts';
+
+/** Metres from the camera beyond which tall and small things are left out. */
+const FAR = 120;
+const NEAR = 85;
+
+type Painter<Thing> = (g: Context, thing: Thing) => void;
+
+export interface ScenePainters {
+  peca: Painter<ScenePiece>;
+  arvore: Painter<SceneTree>;
+  bandeira: Painter<SceneFlag>;
+  pessoa: Painter<TracksidePerson>;
+  ave: Painter<SceneBird>;
+  poste: Painter<GroundPoint>;
+}
+
+export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehicle, dt: number): void {
+  scene.t += dt;
+  scene.guard.run('reagir', () => scene.reagir(race, hero, dt));
+  const fns = (scene._fns ??= painters(scene));
+
+  const { cam } = scene.R;
+  const within = (x: number, z: number, reach: number): boolean => (x - cam.x) ** 2 + (z - cam.z) ** 2 < reach * reach;
+  const add = <Thing>(d: number, o: Thing, f: Painter<Thing>): void => {
+    list.push({ d, k: Kind.scenery, o, f });
+  };
+  for (const piece of scene.pecas) if (within(piece.cx, piece.cz, FAR)) add(piece.d, piece, fns.peca);
+  for (const tree of scene.arvores) if (within(tree.x, tree.z, NEAR)) add(tree.d, tree, fns.arvore);
+  for (const flag of scene.bandeiras) if (within(flag.x, flag.z, FAR)) add(flag.d + 0.5, flag, fns.bandeira);
+  for (const person of scene.gente) if (within(person.x, person.z, NEAR)) add(person.d, person, fns.pessoa);
+  for (const bird of scene.aves) {
+    if (!bird.voo && within(bird.x, bird.z, NEAR)) add(bird.x + bird.z, bird, fns.ave);
+  }
+  const gantry = scene.portico;
+  if (gantry && within(gantry.a.x, gantry.a.z, FAR)) {
+    for (const post of [gantry.a, gantry.b]) add(post.x + post.z, post, fns.poste);
+  }
+}
+
+/** Looks each method up when it is called: another layer may have replaced it. */
+function painters(scene: Cenario): ScenePainters {
+  const guarded = <Thing>(name: string, paint: Painter<Thing>): Painter<Thing> =>
+    (g, thing) => scene.guard.run(name, () => paint(g, thing), g);
+  return {
+    peca: guarded('peca', (g, piece) => scene.desenhaPeca(g, piece)),
+    arvore: guarded('arvore', (g, tree) => scene.desenhaArvore(g, tree)),
+    bandeira: guarded('bandeira', (g, flag) => scene.desenhaBandeira(g, flag)),
+    pessoa: guarded('pessoa', (g, person) => scene.desenhaPessoa(g, person)),
+    ave: guarded('ave', (g, bird) => scene.desenhaAveChao(g, bird)),
+    poste: guarded('poste', (g, post) => scene.desenhaPoste(g, post)),
+  };
+}

@@ -1,0 +1,21 @@
+// A texture laid on the ground.
+
+import type { Picture } from '../../render/baked.ts';
+import { ISO_H, ISO_Y } from '../../render/projection.ts';
+import type { Context } from '../../render/view.ts';
+import type { Cenario } from '../scenery.ts';
+
+/** Pixels of a texture for each metre at scale 1. */
+const DENSITY = 30;
+
+/** The texture as a fill that lies still in the world, so that it runs on from tile to tile. */
+export function padrao({ R }: Cenario, g: Context, tex: Picture, escala: number): CanvasPattern | null {
+  const pattern = g.createPattern(tex, 'repeat');
+  if (!pattern) return null;
+  const { cam, camH, ppm, W, H } = R;
+  const k = (escala * ppm) / DENSITY;
+  const x = W / 2 - (cam.z - cam.x) * ppm;
+  const y = 0.56 * H - ((cam.x + cam.z) * ISO_Y - (camH || 0) * ISO_H) * ppm;
+  pattern.setTransform(new DOMMatrix([k, 0, 0, k, x, y]));
+  return pattern;
+}

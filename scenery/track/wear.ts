@@ -1,0 +1,49 @@
+// What years of racing left on the asphalt: patches, cracks, brake marks. The same in every race.
+
+import { Rnd } from '../random.ts';
+import type { Cenario } from '../scenery.ts';
+import type { AsphaltCrack, AsphaltPatch, BrakeMark } from './analysis.ts';
+
+const SEED = 0xa5f417;
+
+export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: AsphaltCrack[]; marcas: BrakeMark[] } {
+  const { tr, ponto, linha, freio } = scene;
+  const { n, dist } = tr;
+  const half = scene.pista0.asfalto;
+  const rnd = new Rnd(SEED);
+  const at = (s: number, u: number): { x: number; z: number } => {
+    const { x, z } = tr.pointAt(s, u);
+    return { x, z };
+  };
+
+  const remendos: AsphaltPatch[] = [];
+  const trincas: AsphaltCrack[] = [];
+  for (let i = 0; i < n; i += 4) {
+    if (rnd.next() < 0.16) {
+      const u = rnd.range(-half + 1.5, half - 1.5);
+      // One draw of the sequence that nothing uses.
+      rnd.next();
+      const w = rnd.range(1.2, 3.2) / 2;
+      const k = rnd.next() < 0.5 ? 0.92 : 1.07;
+      const j = (i + 2) % n;
+      const q = [ponto(i, u - w), ponto(j, u - w), ponto(j, u + w), ponto(i, u + w)];
+      remendos.push({ q, k, caixa: scene.caixa(q) });
+    }
+    if (rnd.next() < 0.22) {
+      const u = rnd.range(-half + 0.6, half - 0.6);
+      const p = Array.from({ length: 5 }, (_, k) => at(dist[i] + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
+      trincas.push({ p, caixa: scene.caixa(p) });
+    }
+  }
+
+  const marcas: BrakeMark[] = [];
+  for (let i = 0; i < n; i++) {
+    const braking = freio[i];
+    if (braking < 0.35 || rnd.next() > 0.5) continue;
+    const u = linha[i] + rnd.range(-1.2, 1.2);
+    const length = rnd.range(4, 14);
+    const p: BrakeMark['p'] = [at(dist[i], u), at(dist[i] + length, u + rnd.range(-0.4, 0.4))];
+    marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: scene.caixa(p) });
+  }
+  return { remendos, trincas, marcas };
+}
