@@ -118,8 +118,6 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   _chao: TileView['_chao'] = null;
   _assando = false;
 
-  /** The race whose cars are ready for the road. */
-  private warm: Race | null = null;
   stats = newStats();
   /** How often the browser took the drawing surface away. */
   perdasCtx = 0;
@@ -306,7 +304,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   /** Draws one frame with every car between its last two ticks; `dt` is the time since the last drawn frame. */
   draw(race: DrawnRace, hero: Vehicle, dt: number): void {
     watchPoses(race);
-    if (race.state === 'countdown') this.warmUp(race);
+    if (race.state === 'countdown') warmUp(race);
     betweenTicks(race, () => this.desenhar(race, hero, dt));
   }
 
@@ -331,21 +329,6 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
       // What threw may have left a clip, a transform or half transparency: sizing the surfaces resets them.
       this.resize();
       throw error;
-    }
-  }
-
-  /** Gets ready what would hold up a racing frame, while the lights are still red. */
-  private warmUp(race: Race): void {
-    try {
-      if (this.warm !== race && aquecerCarros(race)) this.warm = race;
-    } catch {
-      // They will do without.
-      this.warm = race;
-    }
-    try {
-      neighbours.ZNK_VISAO?.aquecer?.(race);
-    } catch {
-      // So will other views.
     }
   }
 
@@ -384,4 +367,14 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 function paintItem(view: Renderer, g: Context, { k, o, f }: DrawItem): void {
   if (f) f(g, o as never);
   else PAINTERS[k]?.(view, g, o as never);
+}
+
+/** Gets ready what would hold up a racing frame, while the lights are still red. */
+function warmUp(race: Race): void {
+  aquecerCarros(race);
+  try {
+    neighbours.ZNK_VISAO?.aquecer?.(race);
+  } catch {
+    // Other views will do without.
+  }
 }

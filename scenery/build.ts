@@ -25,7 +25,7 @@ export function montar(scene: Cenario): void {
   scene.tex = groundTextures();
   scene.povo = pintaPovo();
   scene.bandeiraBR = pintaBandeira(scene.d.bandeira || 'BR');
-  scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc);
+  scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc, scene.def.cena);
   scene.nuvemSombra = manchaRadial('rgba(10,16,24,A)');
 
   Object.assign(scene, racingLine(scene));

@@ -1,8 +1,8 @@
-// `npm run bench`: how fast a server re-runs races, and what the page's instruments cost.
+// `npm run bench`: how fast a server re-runs races, and what the page spends on a frame.
 import { content } from '../content/content.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
-import { hudCost } from './bench-hud.ts';
+import { pageCosts } from './bench-page.ts';
 
 const FIELDS = [4, 6];
 const ROUNDS = 5;
@@ -18,9 +18,14 @@ for (const track of content.TRACKS) {
   console.log(`${track.id.padEnd(14)} ${cells.join('     ')}`);
 }
 
-const { calls, layout, p95 } = await hudCost();
-const ms = (cost: number): string => `${cost.toFixed(2)} ms`;
-console.log(`HUD, minimap and standings: ${ms(calls)} a frame and ${ms(layout)} of layout, ${ms(p95)} in the slowest twentieth`);
+const { hud, pictures } = await pageCosts();
+const ms = (cost: number): string => `${cost.toFixed(2).padStart(6)} ms`;
+console.log(`\na drawn frame, 1920 × 1080        median    slowest 5 %      slowest      floor`);
+for (const { track, median, p95, worst, floor } of pictures) {
+  const ratio = `${(median / floor).toFixed(1)} × the floor`;
+  console.log(`${track.padEnd(28)} ${ms(median)}     ${ms(p95)}    ${ms(worst)}  ${ms(floor)}   ${ratio}`);
+}
+console.log(`HUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
 
 /** Builds and runs a race in which a computer drives every car. */
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {

@@ -75,3 +75,17 @@ export async function buildPages(watch: boolean, outdir = SITE): Promise<void> {
   await watched.rebuild();
   await watched.watch();
 }
+
+/** A source file with all that it imports, as a classic script that sets the global `unit`. */
+export async function bundle(file: string): Promise<string> {
+  const { outputFiles } = await build({
+    entryPoints: [file],
+    bundle: true,
+    format: 'iife',
+    globalName: 'unit',
+    write: false,
+    target: 'es2022',
+    loader: { '.webp': 'dataurl', '.css': 'empty' },
+  });
+  return outputFiles[0]!.text;
+}

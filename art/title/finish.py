@@ -65,7 +65,7 @@ def embers(w, h, n=150):
         layer = np.zeros((h, w, 3), np.float32)
         r = max(1, round(size * w))
         for x, y, k in zip(rng.random(count), rng.beta(1.6, 1.3, count), rng.uniform(0.3, 1, count)):
-            i, j = int(y * (h - 2 * r - 1)) + r, int(x * (w - 2 * r - 1)) + r
+            i, j = int((0.30 + 0.70 * y) * (h - 2 * r - 1)) + r, int(x * (w - 2 * r - 1)) + r
             v, u = np.mgrid[-r:r + 1, -r:r + 1]
             layer[i - r:i + r + 1, j - r:j + r + 1] += (np.hypot(u, v) <= r + 0.3)[..., None] * np.array([1.0, 0.5, 0.16]) * k * power
         out += blur(layer, r * 0.35 + 0.3)
@@ -75,7 +75,7 @@ def embers(w, h, n=150):
 def grade(img, w):
     top = np.maximum(img.max(-1, keepdims=True), 1e-6)
     hot = img * np.clip(top - 1.3, 0, 5) / top
-    img = img + blur(hot, w * 0.0022) * 0.30 + blur(hot, w * 0.010) * 0.22 + blur(hot, w * 0.034) * 0.16 + blur(hot, w * 0.045, w * 0.0006) * 0.25
+    img = img + blur(hot, w * 0.0022) * 0.30 + blur(hot, w * 0.010) * 0.22 + blur(hot, w * 0.034) * 0.16 + blur(hot, w * 0.045, w * 0.0006) * 0.08
     h = img.shape[0]
     y = np.linspace(-1, 1, h, dtype=np.float32)[:, None, None]
     x = np.linspace(-1, 1, w, dtype=np.float32)[None, :, None]
@@ -115,6 +115,7 @@ def main(front, middle, back, logo, out):
     logo = cat.load(logo)
     w, h = WIDE, HIGH
     img = grade(over(scenery(back, w, h), join(front, fit(middle, 1920, 1080))) + embers(w, h) * 0.35, w)
+    img = img + (img - blur(img, 1.3)) * 0.35                 # crisp fur and edges
     img = np.clip(add_logo(img, logo, w, h), 0, 1)
     rng = np.random.default_rng(5)
     img = np.clip(img + rng.normal(size=img.shape[:2])[..., None] * 0.004, 0, 1)
@@ -124,7 +125,7 @@ def main(front, middle, back, logo, out):
     mid = picture(img[y:y + TITLE[1], x:x + TITLE[0]])
     for end, store in (("", False), ("-loja", True)):
         art = paint(mid.copy(), store)
-        art.save(f"{out}/title{end}.webp", quality=80, method=6)
+        art.save(f"{out}/title{end}.webp", quality=84, method=6)
         sides = wide.copy()
         sides.paste(art.resize((1280, 720), Image.LANCZOS), (540, 303))
         sides.save(f"{out}/title-larga{end}.webp", quality=72, method=6)

@@ -31,6 +31,7 @@ PLACES = dict(
     muzzo=((50.0, 24.0, 23.3, 1.02), (50.0, 21.6, 0)),
     paws=((63.0, 26.0, 25.0, 1.04), (66.0, 23.2, -9)),
     ronin=((79.0, 31.0, 27.6, 1.16), (82.0, 25.8, -19)))
+ROAD = 0.012, 0.012, 0.016
 GLOW = dict(whale="#00B4FF", mev="#00E5FF", luna="#FF27D8", muzzo="#FFB020", paws="#FFE2A0", ronin="#FF2840")
 
 
@@ -70,7 +71,7 @@ def road():
     t = m.node_tree
     new, link = t.nodes.new, t.links.new
     b = t.nodes["Principled BSDF"]
-    b.inputs["Base Color"].default_value = (0.012, 0.012, 0.016, 1)
+    b.inputs["Base Color"].default_value = (*ROAD, 1)
     b.inputs["Specular"].default_value = 0.6
     co = new("ShaderNodeTexCoord")
 
@@ -182,6 +183,17 @@ def camera(width, middle):
     s.render.resolution_x, s.render.resolution_y = width, round(width * h / w)
 
 
+def calm(image, color, normal, grain):
+    """Take the grain out: gently from fur and cars, thoroughly from the wet road, whose reflections are soft anyway."""
+    image, color = np.ascontiguousarray(image), color[..., :3]
+    img = smooth(image, np.concatenate([color * 2.5, normal[..., :3] * 0.3], -1), noise=grain, brightest=30.0)
+    wet = sstep(0.006, 0.002, np.abs(color - np.array(ROAD, np.float32)).max(-1))[..., None]
+    soft = image
+    for reach in (3, 5):
+        soft = smooth(soft, 12 * wet, reach, 0.35, 12.0)
+    return lerp(img, soft, wet)
+
+
 def shoot(out, samples, grain):
     """Render with the passes that guide the smoothing, and keep the result."""
     s = bpy.context.scene
@@ -198,8 +210,7 @@ def shoot(out, samples, grain):
         t.links.new(picture.outputs[n], files.inputs[n])
     cat.render(out + ".exr", samples)
     image, color, normal = (cat.load(os.path.join(files.base_path, n + "0001.exr")) for n in ("Image", "DiffCol", "Normal"))
-    img = smooth(np.ascontiguousarray(image), np.concatenate([color[..., :3] * 2.5, normal[..., :3] * 0.3], -1), noise=grain, brightest=30.0)
-    np.save(out, img.astype(np.float16))
+    np.save(out, calm(image, color, normal, grain).astype(np.float16))
     shutil.rmtree(files.base_path)
     os.remove(out + ".exr")
 
@@ -217,7 +228,7 @@ def main(parts, out, *more):
             o.visible_camera = False
     for m in bpy.data.materials:                            # lamps and neon only glow: fewer lights to sample, less noise
         m.cycles.sample_as_light = False
-    shoot(out, int(opt.get("samples", 24)), float(opt.get("grain", 0.07)))
+    shoot(out, int(opt.get("samples", 24)), float(opt.get("grain", 0.05)))
     print("rendered", out, flush=True)
     os._exit(0)
 

@@ -2,7 +2,9 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { ScreenBox } from '../plane.ts';
+import type { Place } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
+import { faixaQuads } from '../structures/geometry.ts';
 
 export interface GroundArea {
   k: string;
@@ -35,6 +37,41 @@ export interface GroundLists {
   pitLinha: GroundPoint[];
 }
 
-export function groundLists(_scene: Cenario): GroundLists {
-  return { areas: [], aguas: [], ruas: [], pit: [], pitLinha: [] };
+const PIT_WIDTH = 11;
+
+const STREET_COLORS: Record<string, string> = {
+  primary: '#4B4B50',
+  secondary: '#4E4E53',
+  tertiary: '#525257',
+  residential: '#56565A',
+  service: '#5E5E61',
+  footway: '#B9B1A2',
+  steps: '#A9A196',
+  path: '#9B8A6C',
+  pista: '#3E3F44',
+};
+const OTHER_STREET = '#5A5A5E';
+
+export function groundLists(scene: Cenario): GroundLists {
+  const { chao, agua, ruas, pitLane } = scene.d;
+  const outlined = (places: readonly Place[]): { p: GroundPoint[]; caixa: ScreenBox } => {
+    const p = places.map(groundPoint);
+    return { p, caixa: scene.caixa(p) };
+  };
+  const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: scene.caixa(q) }));
+  const pitLinha = (pitLane ?? []).map(groundPoint);
+  return {
+    areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(p) })),
+    aguas: (agua ?? []).map(({ p }) => outlined(p)),
+    ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
+      const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
+      return strip(p.map(groundPoint), w).map((quad) => ({ ...quad, cor, k }));
+    }),
+    pit: strip(pitLinha, PIT_WIDTH),
+    pitLinha,
+  };
+}
+
+function groundPoint([x, z]: Place): GroundPoint {
+  return { x, z };
 }

@@ -1,6 +1,6 @@
 // The textures of the ground, each painted once for the page. They tile without a seam.
 
-import { baked, type Picture } from '../../render/baked.ts';
+import { baked, discard, imutavel, type Picture } from '../../render/baked.ts';
 import { hex, rgba } from '../../render/colors.ts';
 import { withState, type Context } from '../../render/view.ts';
 import { Rnd } from '../random.ts';
@@ -22,7 +22,7 @@ const set = {
     return texture('mata', 256, woods);
   },
   get asfalto(): Picture {
-    return texture('asfalto', 256, asphalt);
+    return texture('asfalto', 4 * 256, asphalt);
   },
   get asfaltoVelho(): Picture {
     return texture('asfaltoVelho', 128, (g) => noise(g, 128, '#5C5D61', 0.18, 15, 300));
@@ -99,8 +99,19 @@ function grass(g: Context, seed: number, color: string): void {
   }
 }
 
+/** Four by four pieces of asphalt under one more, enlarged and faint, so that no eye finds the repeat. */
 function asphalt(g: Context): void {
   const size = 256;
+  const piece = imutavel(size, size, (small) => paintAsphalt(small, size));
+  g.fillStyle = g.createPattern(piece, 'repeat')!;
+  g.fillRect(0, 0, 4 * size, 4 * size);
+  g.globalAlpha = 0.45;
+  g.drawImage(piece, 0, 0, 4 * size, 4 * size);
+  g.globalAlpha = 1;
+  discard(piece);
+}
+
+function paintAsphalt(g: Context, size: number): void {
   noise(g, size, '#45464B', 0.22, 14, 1400);
   const rnd = new Rnd(21);
   for (let i = 0; i < 70; i++) {

@@ -12,3 +12,21 @@ export function areaAssinada(polygon: readonly GroundPoint[]): number {
   }
   return twice / 2;
 }
+
+/** A line widened to `w` metres, one quadrilateral for each of its pieces; neighbours overlap. */
+export function faixaQuads(line: readonly GroundPoint[], w: number): GroundPoint[][] {
+  return line.slice(1).map((b, i) => {
+    const a = line[i];
+    const dx = b.x - a.x;
+    const dz = b.z - a.z;
+    const length = Math.hypot(dx, dz) || 1;
+    const n = { x: ((-dz / length) * w) / 2, z: ((dx / length) * w) / 2 };
+    const e = { x: (dx / length) * w * 0.25, z: (dz / length) * w * 0.25 };
+    return [
+      { x: a.x + n.x - e.x, z: a.z + n.z - e.z },
+      { x: b.x + n.x + e.x, z: b.z + n.z + e.z },
+      { x: b.x - n.x + e.x, z: b.z - n.z + e.z },
+      { x: a.x - n.x - e.x, z: a.z - n.z - e.z },
+    ];
+  });
+}

@@ -1,7 +1,7 @@
 // The road layer of a ground tile: run-off, asphalt, rubber, kerbs, lines, water.
 
 import { lightOf } from '../../render/effects/light.ts';
-import { withState, type Context, type GroundPoint } from '../../render/view.ts';
+import type { Context, GroundPoint } from '../../render/view.ts';
 import { addPoli, dentro, type ScreenBox } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
@@ -17,18 +17,17 @@ const LIFT = { under: -0.01, tone: 0.001, patch: 0.002, crack: 0.003, rubber: 0.
 const LAID = 90;
 /** Bands along the racing line: metres aside from its middle, half their width, opacity on the straight and what braking adds. */
 const RUBBER = [
-  ...[3.4, 3.1, 2.8, 2.5, 2.2, 1.9, 1.6].map((half) => ({ aside: 0, half, light: 0.015, braking: 0.02 })),
+  ...[3.2, 2.8, 2.4, 2, 1.6].map((half) => ({ aside: 0, half, light: 0.02, braking: 0.028 })),
   ...[-0.8, 0.8].flatMap((aside) => [
-    { aside, half: 0.55, light: 0.03, braking: 0.03 },
-    { aside, half: 0.45, light: 0.04, braking: 0.04 },
-    { aside, half: 0.32, light: 0.04, braking: 0.04 },
+    { aside, half: 0.53, light: 0.05, braking: 0.05 },
+    { aside, half: 0.37, light: 0.06, braking: 0.06 },
   ]),
 ] as const;
 
 /** Metres from the road's edge, and what lies there. */
 const VERGE = [
-  ...[1.7, 1.5, 1.3, 1.1, 0.95, 0.8, 0.65, 0.5].map((metres) => [metres, 'rgba(56,48,28,0.045)'] as const),
-  [0.3, 'rgba(26,24,18,0.26)'],
+  ...[1.6, 1.3, 1.05, 0.8, 0.55].map((metres) => [metres, 'rgba(56,48,28,0.07)'] as const),
+  [0.25, 'rgba(26,24,18,0.28)'],
 ] as const;
 
 type Segments = readonly RoadSegment[];
@@ -98,34 +97,33 @@ function paintRunOff(scene: Cenario, g: Context, visible: Segments): void {
   fillAll(scene, g, gravel.map(outline), LIFT.under);
 }
 
-/** Dirt and worn grass beside the road: wide strokes along outlines that the road itself will cover. */
-function paintVerge(scene: Cenario, g: Context, visible: Segments): void {
-  const { R, zBlocos } = scene;
-  const kerbs = visible.flatMap((f) => zBlocos[f.i] ?? []).flatMap((stripe) => (stripe.p ? [stripe.p] : []));
+/** Dirt and worn grass beside the road: wide strokes along its edges, whose inner half the road itself will cover. */
+function paintVerge({ R, ponto, bordas, tr, pista0, zOn }: Cenario, g: Context, visible: Segments): void {
   g.beginPath();
-  for (const outline of [...visible.map((f) => f.asf), ...kerbs]) addPoli(R, g, outline);
-  g.lineJoin = 'round';
+  for (const side of [-1, 1] as const) {
+    for (const { i, j, d0 } of visible) {
+      const u = side * (pista0.asfalto + (zOn[side][i] ? pista0.zebra : 0));
+      const a = bordas?.Pc(d0, u) ?? ponto(i, u);
+      const b = bordas?.Pc(tr.dist[i + 1], u) ?? ponto(j, u);
+      const from = R.toScreen(a.x, 0, a.z);
+      const to = R.toScreen(b.x, 0, b.z);
+      g.moveTo(from.x, from.y);
+      g.lineTo(to.x, to.y);
+    }
+  }
+  g.lineCap = 'round';
   for (const [metres, color] of VERGE) {
     g.strokeStyle = color;
     g.lineWidth = 2 * metres * R.ppm;
     g.stroke();
   }
-  g.lineJoin = 'miter';
+  g.lineCap = 'butt';
 }
 
 function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
   const outlines = visible.map((f) => f.asf);
   g.fillStyle = scene.padrao(g, scene.tex.asfalto) ?? '#45464B';
   fillAll(scene, g, outlines, 0);
-  // The same texture once more, large and faint: no eye finds the repeat of both.
-  const mottled = scene.padrao(g, scene.tex.asfalto, 3.7);
-  if (mottled) {
-    withState(g, () => {
-      g.globalAlpha = 0.45;
-      g.fillStyle = mottled;
-      fillAll(scene, g, outlines, 0);
-    });
-  }
   const toned = visible.flatMap((f) => {
     const t = hash(Math.floor(f.d0 / LAID)) - 0.5;
     if (Math.abs(t) < 0.12) return [];

@@ -1,7 +1,9 @@
 // Where the trees of a circuit stand, and their shadows.
 
-import type { ScreenBox } from '../plane.ts';
+import { SOMBRA, type ScreenBox } from '../plane.ts';
+import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
+import { ARVORE_PPM } from './art.ts';
 
 export interface SceneTree {
   x: number;
@@ -24,6 +26,35 @@ export interface TreeShadow {
   caixa: ScreenBox;
 }
 
-export function placeTrees(_scene: Cenario): { arvores: SceneTree[]; sombrasArv: TreeShadow[] } {
-  return { arvores: [], sombrasArv: [] };
+/** Metres that a trunk keeps from the wall. */
+const ROOM = 2.5;
+
+export function placeTrees(scene: Cenario): { arvores: SceneTree[]; sombrasArv: TreeShadow[] } {
+  const { d, tr } = scene;
+  const rnd = new Rnd(31_337);
+  const arvores: SceneTree[] = [];
+  for (const [x, z, scale] of d.arvores ?? []) {
+    if (Math.abs(tr.project(x, z).u) < tr.halfWidth + ROOM) continue;
+    const tipo = drawKind(rnd);
+    arvores.push({ x, z, e: scale || 1, tipo, fase: rnd.next() * 2 * Math.PI, d: x + z });
+  }
+  return { arvores, sombrasArv: arvores.map((tree) => shadowOf(scene, tree)) };
+}
+
+function drawKind(rnd: Rnd): number {
+  const draw = rnd.next();
+  if (draw < 0.08) return 3;
+  if (draw < 0.13) return 4;
+  if (draw < 0.22) return 2;
+  if (Math.trunc(10 * draw) % 2 === 0) return 1;
+  return rnd.next() < 0.3 ? 5 : 0;
+}
+
+function shadowOf(scene: Cenario, { x, z, e, tipo }: SceneTree): TreeShadow {
+  const art = scene.arvTipos[tipo];
+  const r = (art.cv.width / ARVORE_PPM) * 0.32 * e;
+  const high = art.alt * e * 0.62;
+  const middle = { x: x + SOMBRA.x * high, z: z + SOMBRA.z * high };
+  const corners = [[-r, -r], [r, -r], [r, r], [-r, r]].map(([dx, dz]) => ({ x: middle.x + dx, z: middle.z + dz }));
+  return { ...middle, r, caixa: scene.caixa(corners) };
 }

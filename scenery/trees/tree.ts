@@ -1,7 +1,29 @@
 // One tree in the wind.
 
-import type { Context } from '../../render/view.ts';
+import { withState, type Context } from '../../render/view.ts';
 import type { Cenario } from '../scenery.ts';
+import { ARVORE_PPM } from './art.ts';
 import type { SceneTree } from './place.ts';
 
-export function desenhaArvore(_scene: Cenario, _g: Context, _tree: SceneTree): void {}
+/** Opacity of a tree that hides the player's car. */
+const FADED = 0.3;
+
+export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void {
+  const { R, vento, t } = scene;
+  const art = scene.arvTipos[tree.tipo];
+  const { cv } = art;
+  const s = R.toScreen(tree.x, 0, tree.z);
+  const k = (R.ppm / ARVORE_PPM) * tree.e;
+  const w = cv.width * k;
+  const h = cv.height * k;
+  if (s.x + w < 0 || s.x - w > R.W || s.y < -20 || s.y - h > R.H + 20) return;
+
+  const hides = scene.cobreHeroi(tree.d, s.x - 0.45 * w, s.x + 0.45 * w, s.y - h, s.y);
+  const sway = R.quality > 0 ? (Math.sin(1.7 * t + tree.fase) * 0.035 + Math.sin(0.6 * t + 0.3 * tree.fase) * 0.03) * vento.forca : 0;
+  const lean = (vento.z - vento.x) * 0.04 * vento.forca + sway;
+  withState(g, () => {
+    if (hides) g.globalAlpha = FADED;
+    g.setTransform(k, 0, -lean * k, k, s.x, s.y);
+    g.drawImage(cv, -art.ax, -art.ay);
+  });
+}

@@ -7,7 +7,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { findProgram } from '../../tools/chromium.ts';
-import { bundle, loadSource, openPage } from './page.ts';
+import { bundle } from '../../tools/site.ts';
+import { loadSource, openPage } from './page.ts';
 import { raceFingerprints } from './races.ts';
 
 const here = raceFingerprints();

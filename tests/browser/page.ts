@@ -1,7 +1,7 @@
 // Pages for browser tests.
-import { build } from 'esbuild';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
+import { bundle } from '../../tools/site.ts';
 
 /** A fresh page of the game's site, closed when the test ends. */
 export async function openPage(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
@@ -17,18 +17,4 @@ export async function openPage(path = '/', options: BrowserContextOptions = {}):
 /** Bundles a source file into the page; its exports stand in the global `unit`. */
 export async function loadSource(page: Page, file: string): Promise<void> {
   await page.addScriptTag({ content: await bundle(file) });
-}
-
-/** A source file with all that it imports, as a classic script that sets `unit`. */
-export async function bundle(file: string): Promise<string> {
-  const { outputFiles } = await build({
-    entryPoints: [file],
-    bundle: true,
-    format: 'iife',
-    globalName: 'unit',
-    write: false,
-    target: 'es2022',
-    loader: { '.webp': 'dataurl' },
-  });
-  return outputFiles[0]!.text;
 }

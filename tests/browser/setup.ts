@@ -1,4 +1,7 @@
 // One server and one Chromium for all browser tests.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import type { TestProject } from 'vitest/node';
 import { serve } from '../../server/serve.ts';
@@ -12,20 +15,20 @@ declare module 'vitest' {
   }
 }
 
-/** Apart from the folder that a running `npm start` writes to. */
-const SITE = 'node_modules/.cache/tested-site';
-
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  await buildPages(false, SITE);
+  // A folder of its own: `npm start` may be writing to the usual one.
+  const built = mkdtempSync(join(tmpdir(), 'tested-site-'));
+  await buildPages(false, built);
   const browser = await chromium.launchServer({
     executablePath: findChromium(),
     args: ['--autoplay-policy=no-user-gesture-required'],
   });
-  const site = await serve(0, SITE);
+  const site = await serve(0, built);
   project.provide('site', site.address);
   project.provide('browser', browser.wsEndpoint());
   return async () => {
     site.close();
     await browser.close();
+    rmSync(built, { recursive: true });
   };
 }

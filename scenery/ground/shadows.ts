@@ -1,0 +1,64 @@
+// The sun's shadows of whatever stands still. They are gathered first, so that two of them are no darker than one.
+
+import { baked, surface } from '../../render/baked.ts';
+import type { Context } from '../../render/view.ts';
+import { addPoli, dentro, type ScreenBox } from '../plane.ts';
+import { Rnd } from '../random.ts';
+import type { Cenario } from '../scenery.ts';
+import { ISO_Y } from '../../render/projection.ts';
+
+const COLOR = 'rgb(10,20,10)';
+/** Weaker shadows can't be seen. */
+const LEAST = 0.01;
+
+let layer: HTMLCanvasElement | undefined;
+
+export function paintShadows(scene: Cenario, g: Context, window: ScreenBox): void {
+  const { R, clima } = scene;
+  if (clima.sombra <= LEAST) return;
+  const solid = scene.sombras.filter(({ caixa }) => dentro(caixa, window));
+  const leafy = scene.sombrasArv.filter(({ caixa }) => dentro(caixa, window));
+  if (solid.length + leafy.length === 0) return;
+
+  layer ??= surface(R.W, R.H);
+  if (layer.width !== R.W || layer.height !== R.H) Object.assign(layer, { width: R.W, height: R.H });
+  const to = layer.getContext('2d')!;
+  to.clearRect(0, 0, R.W, R.H);
+  to.fillStyle = COLOR;
+  to.beginPath();
+  for (const { p } of solid) addPoli(R, to, p);
+  to.fill();
+  const crown = crownShadow();
+  for (const { x, z, r } of leafy) {
+    const at = R.toScreen(x, 0, z);
+    const rx = r * R.ppm * Math.SQRT2 * SOFT;
+    to.drawImage(crown, at.x - rx, at.y - rx * ISO_Y, 2 * rx, 2 * rx * ISO_Y);
+  }
+  g.globalAlpha = clima.sombra;
+  g.drawImage(layer, 0, 0);
+  g.globalAlpha = 1;
+}
+
+/** The picture reaches so much beyond the shadow's radius, for its soft rim. */
+const SOFT = 1.25;
+
+/** Leaves let the sun through here and there. */
+function crownShadow(): CanvasImageSource {
+  const size = 160;
+  return baked('crown shadow', size, size, (g) => {
+    const rnd = new Rnd(8);
+    const spot = (x: number, y: number, r: number): void => {
+      const fill = g.createRadialGradient(x, y, r * 0.35, x, y, r);
+      fill.addColorStop(0, 'rgba(10,20,10,0.85)');
+      fill.addColorStop(1, 'rgba(10,20,10,0)');
+      g.fillStyle = fill;
+      g.fillRect(x - r, y - r, 2 * r, 2 * r);
+    };
+    spot(size / 2, size / 2, size * 0.4);
+    for (let i = 0; i < 26; i++) {
+      const angle = rnd.range(0, 2 * Math.PI);
+      const out = size * 0.32 * Math.sqrt(rnd.next());
+      spot(size / 2 + Math.cos(angle) * out, size / 2 + Math.sin(angle) * out, size * rnd.range(0.08, 0.16));
+    }
+  });
+}

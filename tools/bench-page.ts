@@ -1,0 +1,30 @@
+// Measures the picture of a race and its instruments in the game's own page.
+import { chromium, type Browser, type Page } from 'playwright-core';
+import type { PictureCost } from '../render/bench-page.ts';
+import { serve } from '../server/serve.ts';
+import { benchHud, type HudCost } from '../shell/hud/bench.ts';
+import { findChromium } from './chromium.ts';
+import { buildPages, bundle } from './site.ts';
+
+export async function pageCosts(): Promise<{ hud: HudCost; pictures: PictureCost[] }> {
+  await buildPages(false);
+  const site = await serve(0);
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  const race = await open(browser, `${site.address}/?auto=1&seed=7`);
+  const hud = await race.evaluate(benchHud, 300);
+  await race.close();
+
+  // An address of the site where there is nothing, so that nothing else is drawn.
+  const blank = await open(browser, `${site.address}/empty`);
+  await blank.addScriptTag({ content: await bundle('render/bench-page.ts') });
+  const pictures = await blank.evaluate<PictureCost[]>('unit.benchPicture()');
+  await browser.close();
+  site.close();
+  return { hud, pictures };
+}
+
+async function open(browser: Browser, address: string): Promise<Page> {
+  const page = await browser.newPage({ viewport: { width: 1920, height: 1080 } });
+  await page.goto(address);
+  return page;
+}

@@ -1,0 +1,205 @@
+// Composes a circuit's surroundings from a plan in lap terms.
+
+import { pistaLivre } from '../../content/pista-livre.ts';
+import { Rnd } from '../../scenery/random.ts';
+import type { Place, SceneDef } from '../../scenery/scene-def.ts';
+import type { Lap, Side, Spot } from './lap.ts';
+
+/** A stretch of the lap: from one fraction to another, which may pass the start line. */
+export type Stretch = readonly [from: number, to: number];
+
+/** Metres from the middle of the road to a thing's near and far edge. */
+export type Reach = readonly [near: number, far: number];
+
+/** Metres from the middle of the road that ground areas leave to the circuit itself. */
+const VERGE = 22.5;
+/** Metres between two corners of an area's outline. */
+const STEP = 5;
+
+/** Metres between two trunks below which one tree goes. */
+const CROWDED = 4;
+
+const STREET_WIDTHS: Record<string, number> = {
+  path: 1.6, footway: 2.2, cycleway: 2.4, steps: 2, track: 3, pedestrian: 4, service: 5,
+  unclassified: 6, residential: 7, tertiary: 9, secondary: 10, primary: 12, pista: 12,
+};
+
+type Content = Pick<SceneDef, 'predios' | 'arquibancadas' | 'chao' | 'agua' | 'ruas' | 'arvores' | 'cercas'>;
+
+export class Land {
+  readonly content: Content = { predios: [], arquibancadas: [], chao: [], agua: [], ruas: [], arvores: [], cercas: [] };
+  private readonly rnd = new Rnd(20_260);
+
+  constructor(private readonly lap: Lap) {}
+
+  /** Ground of one kind along the road; `ragged` metres of play at its far edge. */
+  ground(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
+    this.content.chao.push({ k, p: this.band(stretch, side, reach, ragged) });
+  }
+
+  /** A round patch of ground. */
+  patch(k: string, s: number, side: Side, out: number, along: number, across = along): void {
+    this.content.chao.push({ k, p: this.blob(s, side, out, along, across) });
+  }
+
+  shore(stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
+    this.content.agua.push({ p: this.band(stretch, side, reach, ragged) });
+  }
+
+  pond(s: number, side: Side, out: number, along: number, across = along): void {
+    this.content.agua.push({ p: this.blob(s, side, out, along, across) });
+  }
+
+  /** Trees about `apart` metres from each other. */
+  trees(stretch: Stretch, side: Side, [near, far]: Reach, apart: number, [small, tall]: readonly [number, number] = [0.8, 1.4]): void {
+    const metres = this.metres(stretch);
+    for (let out = near; out <= far; out += apart * 0.87) {
+      const shift = this.rnd.next() * apart;
+      for (let along = shift; along < metres; along += apart) {
+        const s = stretch[0] + (along + this.rnd.range(-0.3, 0.3) * apart) / this.lap.metres;
+        const at = this.lap.at(s, side, out + this.rnd.range(-0.3, 0.3) * apart);
+        this.tree(at, this.rnd.range(small, tall), apart * 0.6);
+      }
+    }
+  }
+
+  /** Trees in line. */
+  row(stretch: Stretch, side: Side, out: number, apart: number, scale = 1): void {
+    const count = Math.floor(this.metres(stretch) / apart);
+    for (let i = 0; i <= count; i++) {
+      this.tree(this.lap.at(stretch[0] + (i * apart) / this.lap.metres, side, out), scale * this.rnd.range(0.94, 1.06), apart * 0.6);
+    }
+  }
+
+  stand(stretch: Stretch, side: Side, out: number, deep = 13, h = 13): void {
+    const [from, to] = stretch;
+    const road = this.lap.at((from + to) / 2, side, 0);
+    this.content.arquibancadas.push({ p: this.block(this.lap.at(from, side, out), this.lap.at(to, side, out), road, deep), h });
+  }
+
+  /** A house with its front along the road. */
+  house(s: number, side: Side, out: number, long: number, deep: number, h: number, k = 'predio'): void {
+    const front = this.lap.at(s, side, out);
+    const { tan } = this.lap.track.pointAt(s * this.lap.metres, 0);
+    const corner = (half: number): Spot => ({ x: front.x + tan.x * half, z: front.z + tan.z * half });
+    this.content.predios.push({ p: this.block(corner(-long / 2), corner(long / 2), this.lap.at(s, side, 0), deep), h, k });
+  }
+
+  /** Houses of different sizes side by side. */
+  houses(stretch: Stretch, side: Side, out: number, apart: number, [low, high]: readonly [number, number]): void {
+    const count = Math.floor(this.metres(stretch) / apart);
+    for (let i = 0; i < count; i++) {
+      const s = stretch[0] + ((i + 0.5) * apart) / this.lap.metres;
+      const long = apart * this.rnd.range(0.6, 0.85);
+      this.house(s, side, out + this.rnd.range(0, 4), long, this.rnd.range(8, 12), this.rnd.range(low, high));
+    }
+  }
+
+  /** A street along the road. */
+  street(k: string, stretch: Stretch, side: Side, out: number): void {
+    const steps = Math.max(1, Math.round(this.metres(stretch) / 9));
+    this.way(k, Array.from({ length: steps + 1 }, (_, i) => [stretch[0] + ((stretch[1] - stretch[0]) * i) / steps, out]), side);
+  }
+
+  /** A street through places of the land: lap fraction and metres out. */
+  way(k: string, places: readonly (readonly [s: number, out: number])[], side: Side): void {
+    this.content.ruas.push({ w: STREET_WIDTHS[k], k, p: places.map(([s, out]) => place(this.lap.at(s, side, out))) });
+  }
+
+  fence(k: 'fence' | 'wall', stretch: Stretch, side: Side, out: number): void {
+    const steps = Math.max(1, Math.round(this.metres(stretch) / 12));
+    const p = Array.from({ length: steps + 1 }, (_, i) => place(this.lap.at(stretch[0] + ((stretch[1] - stretch[0]) * i) / steps, side, out)));
+    this.content.cercas.push({ k, p });
+  }
+
+  /** The content with everything clear of the road and of each other. */
+  settled(): Content {
+    const { arquibancadas, predios, arvores, ...ground } = this.content;
+    const clear = pistaLivre.limpa(this.lap.track, { arquibancadas, predios, arvores });
+    const built = [...clear.arquibancadas, ...clear.predios].map(({ p }) => p);
+    const trees: typeof arvores = [];
+    for (const tree of clear.arvores) {
+      const at: Place = [tree[0], tree[1]];
+      const crowded = trees.some((other) => Math.hypot(other[0] - at[0], other[1] - at[1]) < CROWDED);
+      if (!crowded && !this.wet(at) && !built.some((p) => near([at], p, 4))) trees.push(tree);
+    }
+    return {
+      ...ground,
+      arquibancadas: clear.arquibancadas,
+      predios: clear.predios.filter(({ p }, i) => !built.slice(0, clear.arquibancadas.length + i).some((other) => near(p, other, 1))),
+      arvores: trees,
+    };
+  }
+
+  private wet(p: Place): boolean {
+    return this.content.agua.some((water) => contains(water.p, p));
+  }
+
+  private metres([from, to]: Stretch): number {
+    return (to - from) * this.lap.metres;
+  }
+
+  private tree(at: Spot, scale: number, room: number): void {
+    const [x, z] = place(at);
+    if (this.content.arvores.some((other) => Math.hypot(other[0] - x, other[1] - z) < room)) return;
+    this.content.arvores.push([x, z, Math.round(Math.min(1.4, Math.max(0.8, scale)) * 100) / 100]);
+  }
+
+  /** A rectangle with its front from a to b, facing the road. */
+  private block(a: Spot, b: Spot, road: Spot, deep: number): Place[] {
+    const length = Math.hypot(b.x - a.x, b.z - a.z);
+    let back = { x: -(b.z - a.z) / length, z: (b.x - a.x) / length };
+    if (back.x * (a.x - road.x) + back.z * (a.z - road.z) < 0) back = { x: -back.x, z: -back.z };
+    const behind = (p: Spot): Spot => ({ x: p.x + back.x * deep, z: p.z + back.z * deep });
+    return [a, b, behind(b), behind(a)].map(place);
+  }
+
+  private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number): Place[] {
+    const steps = Math.max(2, Math.round(this.metres(stretch) / STEP));
+    const inner: Place[] = [];
+    const outer: Place[] = [];
+    const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
+    for (let i = 0; i <= steps; i++) {
+      const s = stretch[0] + ((stretch[1] - stretch[0]) * i) / steps;
+      const play = waves.reduce((sum, wave, k) => sum + Math.sin(wave + (i * STEP * (k + 1)) / 17) / (k + 1.5), 0);
+      const from = Math.max(VERGE, near + play * ragged * 0.25);
+      let to = from;
+      while (to < far + play * ragged && this.lap.distance(this.lap.at(s, side, to + 2)) >= VERGE) to += 2;
+      inner.push(place(this.lap.at(s, side, from)));
+      outer.push(place(this.lap.at(s, side, to)));
+    }
+    return [...inner, ...outer.reverse()];
+  }
+
+  private blob(s: number, side: Side, out: number, along: number, across: number): Place[] {
+    const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
+    return Array.from({ length: 36 }, (_, i) => {
+      const angle = (i / 36) * 2 * Math.PI;
+      const r = 1 + waves.reduce((sum, wave, k) => sum + (0.12 * Math.sin(wave + angle * (k + 2))) / (k + 1), 0);
+      return place(this.lap.at(s + (Math.cos(angle) * r * along) / this.lap.metres, side, Math.max(VERGE, out + Math.sin(angle) * r * across)));
+    });
+  }
+}
+
+function place({ x, z }: Spot): Place {
+  return [x, z];
+}
+
+/** Whether a corner of either outline lies in the other or within `room` metres of its corners. */
+function near(a: readonly Place[], b: readonly Place[], room: number): boolean {
+  return (
+    a.some((p) => contains(b, p)) ||
+    b.some((p) => contains(a, p)) ||
+    a.some(([x, z]) => b.some(([u, w]) => Math.hypot(x - u, z - w) < room))
+  );
+}
+
+export function contains(outline: readonly Place[], [x, z]: Place): boolean {
+  let inside = false;
+  for (let i = 0, j = outline.length - 1; i < outline.length; j = i++) {
+    const [ax, az] = outline[i];
+    const [bx, bz] = outline[j];
+    if (az > z !== bz > z && x < ((bx - ax) * (z - az)) / (bz - az) + ax) inside = !inside;
+  }
+  return inside;
+}

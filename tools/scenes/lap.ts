@@ -1,0 +1,61 @@
+// A circuit as a scene plan speaks of it: lap fractions and metres to a side of the road.
+
+import { perto, segs } from '../../content/clearance/centreline.ts';
+import { content } from '../../content/content.ts';
+import type { CircuitDef } from '../../content/circuitos.ts';
+import { Track } from '../../sim/track.ts';
+
+export interface Spot {
+  x: number;
+  z: number;
+}
+
+/** "inside" is the ground that the lap encloses. */
+export type Side = 'left' | 'right' | 'inside' | 'outside';
+
+/** A full field races on a road this much wider than the table says. */
+const WIDEST = 1.25;
+
+export class Lap {
+  readonly track: Track;
+  private readonly road: ReturnType<typeof segs>;
+  private readonly leftIsOutside: boolean;
+
+  constructor(circuit: CircuitDef) {
+    const def = content.TRACKS.find(({ cena }) => cena === circuit.id);
+    if (!def) throw new Error(`no track races on ${circuit.id}`);
+    this.track = new Track({ ...def, halfWidth: def.halfWidth * WIDEST });
+    this.road = segs(this.track);
+    const { pts } = this.track;
+    const area = pts.reduce((sum, p, i) => {
+      const q = pts[(i + 1) % pts.length];
+      return sum + p.x * q.z - q.x * p.z;
+    }, 0);
+    const probe = this.track.pointAt(0, 1);
+    const { x, z } = this.track.pointAt(0, 0);
+    const next = this.track.pointAt(1, 0);
+    const leftOfTravel = (next.x - x) * (probe.z - z) - (probe.x - x) * (next.z - z) > 0;
+    this.leftIsOutside = leftOfTravel !== area > 0;
+  }
+
+  get metres(): number {
+    return this.track.length;
+  }
+
+  /** 1 to the left of travel, -1 to the right. */
+  sign(side: Side): 1 | -1 {
+    if (side === 'left' || side === 'right') return side === 'left' ? 1 : -1;
+    return (side === 'outside') === this.leftIsOutside ? 1 : -1;
+  }
+
+  /** The place `out` metres from the middle of the road. */
+  at(s: number, side: Side, out: number): Spot {
+    const { x, z } = this.track.pointAt((((s % 1) + 1) % 1) * this.metres, this.sign(side) * out);
+    return { x, z };
+  }
+
+  /** Metres to the middle of the nearest road. */
+  distance({ x, z }: Spot): number {
+    return perto(this.road, x, z).d;
+  }
+}

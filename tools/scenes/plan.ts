@@ -1,0 +1,11 @@
+// What the plan of a circuit's surroundings holds.
+
+import type { SceneDef } from '../../scenery/scene-def.ts';
+import type { Land } from './land.ts';
+
+export interface Plan {
+  /** Of the circuit. */
+  id: string;
+  facts: Pick<SceneDef, 'tipo' | 'placa' | 'bandeira' | 'arqTemp' | 'nome' | 'fauna' | 'clima'>;
+  compose(land: Land): void;
+}
