@@ -9,6 +9,7 @@ import type { TrackIntro } from './frontend/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionaries } from './i18n/words.ts';
 import type { Render } from './render/render.ts';
+import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
 import type { SceneTable } from './scenery/scene-def.ts';
 import type { GameApi } from './shell/game-api.ts';
@@ -33,6 +34,7 @@ declare global {
   /** The scenes of the circuits, by id. */
   var ZNK_CENAS: SceneTable | undefined;
   var ZNK_CENARIO: CircuitScenery | undefined;
+  var ZNK_PATRO: SponsorManifest | undefined;
   var ZNK_RENDER: Render;
   var ZNK_AUDIO: AudioEngine;
   var ZNK_SOLANA: SolanaConfig;

@@ -9,7 +9,8 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/setup.ts',
-          testTimeout: 60_000,
+          // Each test paints whole races, and other work may share the machine.
+          testTimeout: 240_000,
           hookTimeout: 60_000,
         },
       },

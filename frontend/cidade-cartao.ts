@@ -84,6 +84,7 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
     ),
     h('div', { class: 'geo', ...name }, theme.geo),
     locked && h('div', { class: 'cadeado' }, h('i'), h('span', null, 'WIN PREVIOUS CITY IN 1ST')),
+    h('i', { class: 'volta' }),
     Array.from({ length: SPARKS }, (_, i) =>
       h('i', { class: 'fagulha', style: { left: `${8 + i * 17}%`, 'animation-delay': `${i * 0.23}s` } }),
     ),

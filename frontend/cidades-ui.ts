@@ -21,8 +21,10 @@ export interface CityPickerOptions {
   onSelect: (id: string) => void;
 }
 
-/** The size in which a painting is blurred behind the grid. */
+/** The painting behind the grid, and the few pixels that it is blurred through: a live blur would cost every frame. */
 const BACKGROUND = { w: 320, h: 213 };
+const BLUR = { w: 24, h: 16 };
+const SHADE = 'rgba(5, 6, 10, 0.54)';
 
 let options: CityPickerOptions | null = null;
 const cards = new Map<string, CityCard>();
@@ -122,7 +124,12 @@ function paintBackground(): void {
   if (!canvases || !canvas || !painting?.complete || !painting.naturalWidth) return;
   canvas.width = BACKGROUND.w;
   canvas.height = BACKGROUND.h;
-  canvas.getContext('2d')?.drawImage(painting, 0, 0, BACKGROUND.w, BACKGROUND.h);
+  const g = canvas.getContext('2d')!;
+  g.imageSmoothingQuality = 'high';
+  g.drawImage(painting, 0, 0, BLUR.w, BLUR.h);
+  g.drawImage(canvas, 0, 0, BLUR.w, BLUR.h, 0, 0, BACKGROUND.w, BACKGROUND.h);
+  g.fillStyle = SHADE;
+  g.fillRect(0, 0, BACKGROUND.w, BACKGROUND.h);
   for (const one of canvases) one.classList.toggle('on', one === canvas);
   canvasTurn = (canvasTurn + 1) % canvases.length;
 }

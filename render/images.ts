@@ -5,6 +5,7 @@ import { neighbours } from './neighbours.ts';
 interface Entry {
   image: HTMLImageElement;
   state: 'loading' | 'ready' | 'failed';
+  settled: Promise<void>;
 }
 
 const entries = new Map<string, Entry>();
@@ -28,19 +29,26 @@ export function imageFailed(url: string): boolean {
   return entries.get(url)?.state === 'failed';
 }
 
+/** Asks for a picture; resolves once it is ready or has failed. */
+export function imageSettled(url: string): Promise<void> {
+  return (entries.get(url) ?? request(url)).settled;
+}
+
 function request(url: string): Entry {
-  const entry: Entry = { image: new Image(), state: 'loading' };
+  const image = new Image();
+  const entry: Entry = { image, state: 'loading', settled: Promise.resolve() };
   entries.set(url, entry);
-  entry.image.addEventListener('load', () => {
-    // Decoding here keeps it out of the frame that first draws the picture.
-    const ready = () => {
-      entry.state = 'ready';
+  entry.settled = new Promise((settle) => {
+    const end = (state: Entry['state']) => () => {
+      entry.state = state;
+      settle();
     };
-    entry.image.decode().then(ready, ready);
+    // Decoding here keeps it out of the frame that first draws the picture.
+    image.addEventListener('load', () => image.decode().then(end('ready'), end('ready')));
+    image.addEventListener('error', end('failed'));
   });
-  entry.image.addEventListener('error', () => {
-    entry.state = 'failed';
-  });
-  entry.image.src = url;
+  // A foreign picture without its server's leave would make the frame unreadable.
+  if (new URL(url, location.href).origin !== location.origin) image.crossOrigin = 'anonymous';
+  image.src = url;
   return entry;
 }

@@ -1,13 +1,14 @@
 // Builds everything of a circuit that stands still, in the order in which one thing needs another.
 
 import { bookSponsors } from './boards/art.ts';
-import { clearTreesOfBoards, moveFeaturedBoard, placeAdBoards, placeTextBoards } from './boards/place.ts';
+import { clearTreesOfBoards, placeAdBoards, placeTextBoards } from './boards/place.ts';
 import { barrierLines } from './barriers/lines.ts';
 import { pintaPovo } from './crowd/strip.ts';
 import { placeGantry } from './gantry.ts';
 import { groundLists } from './ground/areas.ts';
 import { groundTextures } from './ground/textures.ts';
-import { pintaBandeira, placeFlags } from './people/flags.ts';
+import { pintaBandeira } from './people/countries.ts';
+import { placeFlags } from './people/flags.ts';
 import { placePeople } from './people/trackside.ts';
 import type { Cenario } from './scenery.ts';
 import { buildStructures } from './structures/build.ts';
@@ -43,7 +44,6 @@ export function montar(scene: Cenario): void {
   scene.bandeiras = placeFlags(scene);
   scene.placas = placeTextBoards(scene);
   scene.anuncios = placeAdBoards(scene);
-  moveFeaturedBoard(scene);
   clearTreesOfBoards(scene);
   scene.portico = placeGantry(scene);
   scene.gente = placePeople(scene);

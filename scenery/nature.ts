@@ -3,13 +3,19 @@
 import type { Species } from './trees/art.ts';
 
 export interface Nature {
+  /** Colour of the open grass where it isn't the ground colour of the track's palette, and of mown grass. */
+  grass?: string;
+  lawn: string;
   /** Bare or dry patches in the grass, and how strongly they show. */
   soil: string;
   bare: number;
+  /** Ground between the bushes. */
+  floor: string;
   /** Leaves of low bushes, from dark to light. */
   leaves: readonly [string, string, string];
   /** Grass that stands among them. */
   blades: string;
+  flowers?: string;
   /** Share of the undergrowth that is grass instead of bushes. */
   grassy: number;
   /** Species and seed of the six kinds of tree; the first two are the most frequent. */
@@ -23,23 +29,25 @@ const SPRUCES: Nature['trees'] = [['redonda', 1], ['pinheiro', 4], ['redonda', 7
 const PALMS: Nature['trees'] = [['palmeira', 5], ['palmeira', 9], ['palmeira', 10], ['redonda', 4], ['palmeira', 5], ['palmeira', 9]];
 
 const GREEN: Nature = {
+  lawn: '#5A9239',
   soil: '#7A6A3C',
   bare: 0.25,
-  leaves: ['#23401C', '#3B6129', '#6B8F3E'],
-  blades: '#8DA650',
+  floor: '#3A5A28',
+  leaves: ['#28481F', '#4A7532', '#8DB255'],
+  blades: '#A3BE62',
   grassy: 0.3,
   trees: MIXED,
 };
 
 const CIRCUITS: Record<string, Nature> = {
-  cota: { ...GREEN, soil: '#C2AE6C', bare: 0.75, leaves: ['#3A4A24', '#59692F', '#8C9350'], blades: '#CDBE7C', grassy: 0.65, trees: NORTHERN },
-  interlagos: { ...GREEN, soil: '#8E5B38', bare: 0.3 },
-  spa: { ...GREEN, soil: '#3C4A22', bare: 0.35, leaves: ['#16301A', '#2A4E26', '#4F7A36'], blades: '#6F9444', trees: SPRUCES },
-  silverstone: { ...GREEN, soil: '#8A9150', bare: 0.3, trees: NORTHERN },
-  zandvoort: { ...GREEN, soil: '#DCCB9C', bare: 1, leaves: ['#4C5A36', '#74804C', '#A3A768'], blades: '#D3CC94', grassy: 0.7, trees: NORTHERN },
-  monza: { ...GREEN, soil: '#6E6432', bare: 0.3, trees: NORTHERN },
-  'yas-marina': { ...GREEN, soil: '#D2B98A', bare: 0.9, leaves: ['#3F5430', '#5F7A3C', '#94A65C'], blades: '#BDB978', trees: PALMS },
-  imola: { ...GREEN, soil: '#8B8344', bare: 0.35, trees: NORTHERN },
+  cota: { ...GREEN, grass: '#8A9A48', lawn: '#96A04C', soil: '#CDB873', bare: 0.8, floor: '#8C8A48', leaves: ['#44552A', '#6C7E3A', '#A5AB63'], blades: '#DCCD8C', grassy: 0.6, trees: NORTHERN },
+  interlagos: { ...GREEN, grass: '#5A8C3A', soil: '#8E5B38', bare: 0.3 },
+  spa: { ...GREEN, grass: '#4C7E34', lawn: '#5C9440', soil: '#4E5A2A', bare: 0.25, floor: '#2F5226', leaves: ['#1C3B1E', '#376330', '#6E9E4A'], blades: '#86B055', flowers: '#E9E4F2', trees: SPRUCES },
+  silverstone: { ...GREEN, grass: '#55883A', lawn: '#67A043', soil: '#A3A95E', bare: 0.3, flowers: '#F4F1DC', trees: NORTHERN },
+  zandvoort: { ...GREEN, grass: '#A3A468', lawn: '#9AA25C', soil: '#E6D6A8', bare: 1, floor: '#C2B27C', leaves: ['#5C6A3E', '#869257', '#B7BB7C'], blades: '#E2DCA4', grassy: 0.72, trees: NORTHERN },
+  monza: { ...GREEN, grass: '#5F8F38', soil: '#7E7238', bare: 0.3, floor: '#42602A', trees: NORTHERN },
+  'yas-marina': { ...GREEN, grass: '#7FA04C', lawn: '#6FA544', soil: '#DCC494', bare: 0.9, floor: '#B79F6C', leaves: ['#3F5E30', '#679042', '#A9C46C'], blades: '#CFCB86', flowers: '#D2559A', trees: PALMS },
+  imola: { ...GREEN, grass: '#6A9A3C', lawn: '#74A845', soil: '#9A9350', bare: 0.35, flowers: '#E8433A', trees: NORTHERN },
 };
 
 export function natureOf(circuit: string): Nature {

@@ -17,7 +17,8 @@ import type { BarrierLine } from './barriers/lines.ts';
 import * as birds from './birds/birds.ts';
 import * as boardArt from './boards/art.ts';
 import type { AdBrand } from './boards/brands.ts';
-import * as faces from './boards/face.ts';
+import { emblema } from './boards/emblems.ts';
+import { pintaFace } from './boards/face.ts';
 import type { AdBoard, TextBoard } from './boards/place.ts';
 import { montar } from './build.ts';
 import { fileiraPovo } from './crowd/row.ts';
@@ -32,7 +33,8 @@ import * as ground from './ground/ground.ts';
 import { padrao } from './ground/pattern.ts';
 import { montarRelevo, type Relief, type TerrainGrid } from './ground/relief.ts';
 import type { GroundTextureSet } from './ground/textures.ts';
-import { countryColors, desenhaBandeira, type CountryColors, type SceneFlag } from './people/flags.ts';
+import { countryColors, type CountryColors } from './people/countries.ts';
+import { desenhaBandeira, type SceneFlag } from './people/flags.ts';
 import { desenhaPessoa, type TracksidePerson } from './people/trackside.ts';
 import * as plane from './plane.ts';
 import { reagir } from './reactions.ts';
@@ -109,6 +111,8 @@ export class Cenario {
   pitLinha: GroundLists['pitLinha'] = [];
 
   arqs: Grandstand[] = [];
+  /** The stand under way: its crowd looks where it looks. */
+  _arqO: Grandstand | undefined;
   pecas: ScenePiece[] = [];
   sombras: SceneShadow[] = [];
   arvores: SceneTree[] = [];
@@ -210,7 +214,7 @@ export class Cenario {
   }
 
   emblema(g: Context, shape: AdBrand['emb'], x: number, y: number, r: number, brand: AdBrand): void {
-    faces.emblema(g, shape, x, y, r, brand);
+    emblema(g, shape, x, y, r, brand);
   }
 
   folgaEixo(x: number, z: number): number {
@@ -238,7 +242,7 @@ export class Cenario {
   }
 
   pintaFace(g: Context, board: AdBoard, z0: Point, z1: Point, z2: Point, z3: Point, ppm: number): void {
-    faces.pintaFace(this, g, board, z0, z1, z2, z3, ppm);
+    pintaFace(this, g, board, z0, z1, z2, z3, ppm);
   }
 
   coletar(list: DrawItem[], race: Race, hero: Vehicle, dt: number): void {

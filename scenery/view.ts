@@ -8,6 +8,11 @@ export interface SceneView extends View {
   /** Pins the camera on a place of the ground. */
   foco: GroundPoint | null;
   billboards: unknown[];
+  /** The scenery itself and its terrain, as the renderer keeps them. */
+  cena: unknown;
+  relevo: unknown;
+  camH: number;
+  buildCity(): void;
   /** Forgets every painted ground tile. */
   invalidaChao(): void;
 }

@@ -3,6 +3,8 @@ import '../ui/ui.css';
 import './shell.css';
 import './modules.ts';
 import { audio } from '../audio/audio.ts';
+import { depoisDoCarregamento } from '../render/idle.ts';
+import { preloadBrands } from '../scenery/boards/art.ts';
 import { sim } from '../sim/sim.ts';
 import { applyAddress } from './address.ts';
 import { gameApi } from './game-api.ts';
@@ -55,6 +57,7 @@ keepCornerFree();
 setUpLanguageMenu();
 
 preloadPortraits();
+depoisDoCarregamento(preloadBrands);
 void refreshWallet();
 buildGarage();
 globalThis.ZNK_GAME = gameApi();

@@ -15,11 +15,16 @@ looks along -Y, and +X is the right side of the picture.
 """
 import math
 import os
+import shutil
+import sys
 import tempfile
 
 import bpy
 import numpy as np
 from mathutils import Vector, kdtree
+
+sys.path.append(os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "cars"))
+from grain import smooth         # noqa: E402
 
 # --------------------------------------------------------------------------
 # Small maths
@@ -1102,6 +1107,33 @@ def render(path, samples=96, percent=100, threads=3):
     bpy.ops.render.render(write_still=True)
 
 
+def shoot(samples, percent=100, threads=3):
+    """Render; returns linear light with opacity, the surfaces' colours and their normals."""
+    s = bpy.context.scene
+    layer = s.view_layers[0]
+    layer.use_pass_diffuse_color = layer.use_pass_normal = True
+    s.use_nodes = True
+    t = s.node_tree
+    t.nodes.clear()
+    folder = tempfile.mkdtemp()
+    picture, files = t.nodes.new("CompositorNodeRLayers"), t.nodes.new("CompositorNodeOutputFile")
+    files.format.file_format, files.format.color_depth, files.base_path = "OPEN_EXR", "16", folder
+    files.file_slots.clear()
+    names = "Image", "DiffCol", "Normal"
+    for n in names:
+        files.file_slots.new(n)
+        t.links.new(picture.outputs[n], files.inputs[n])
+    render(os.path.join(folder, "all.exr"), samples, percent, threads)
+    image, color, normal = (load(os.path.join(folder, n + "0001.exr")) for n in names)
+    shutil.rmtree(folder)
+    return np.ascontiguousarray(image), color[..., :3], normal[..., :3]
+
+
+def calm(image, color, normal, grain=0.05):
+    """Take the grain out, but leave fur its strands."""
+    return smooth(image, np.concatenate([color * 2.5, normal * 0.3], -1), noise=grain, brightest=30.0)
+
+
 # --------------------------------------------------------------------------
 # Finish: backdrop, bloom and tone curve with numpy (no noise, no banding)
 # --------------------------------------------------------------------------
@@ -1150,9 +1182,8 @@ def tone(x):
     return np.where(y <= 0.0031308, y * 12.92, 1.055 * y ** (1 / 2.4) - 0.055)
 
 
-def finish(exr, out, look, exposure=0.9, size=(760, 1000), quality=90):
-    """Composite the rendered cat over its backdrop and write a WebP."""
-    a = load(exr)
+def finish(a, out, look, exposure=0.9, size=(760, 1000), quality=90):
+    """Composite the rendered cat over its backdrop and write the picture."""
     h, w = a.shape[:2]
     rng = np.random.default_rng(7)
     c, alpha = a[..., :3], a[..., 3:]
@@ -1237,12 +1268,9 @@ class Cat:
             shoes(self.torso, self.body)
 
 
-def portrait(look, out, samples=56, percent=150, threads=3):
+def portrait(look, out, samples=16, percent=125, threads=3):
     """Build, render and finish one portrait."""
     reset()
     Cat(look)
     studio(rgb(look["color"]))
-    exr = os.path.join(tempfile.gettempdir(), f"cat-{os.getpid()}.exr")
-    render(exr, samples, percent, threads)
-    finish(exr, out, look)
-    os.remove(exr)
+    finish(calm(*shoot(samples, percent, threads)), out, look)

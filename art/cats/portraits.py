@@ -38,11 +38,10 @@ def sheet(folder, out):
     cat.save(img, out, 92)
 
 
-def poses(out, samples=32):
+def poses(out, samples=12):
     """Proof of the standing pose for all, and of the cockpit pose from behind."""
     size, tiles = (300, 420), []
-    exr = os.path.join(tempfile.gettempdir(), f"pose-{os.getpid()}.exr")
-    tile = exr.replace(".exr", ".png")
+    tile = os.path.join(tempfile.gettempdir(), f"pose-{os.getpid()}.png")
     for name, joints in [(n, cat.STAND) for n in CAST] + [("muzzo", cat.DRIVE)]:
         look = CAST[name]
         cat.reset()
@@ -51,11 +50,9 @@ def poses(out, samples=32):
         if behind:
             c.root.rotation_euler[2] = math.radians(198)
         cat.studio(cat.rgb(look["color"]), width=4.0 if behind else 4.8, top=2.2 if behind else 1.9, size=size)
-        cat.render(exr, samples, 200)
-        cat.finish(exr, tile, look, size=size)
+        cat.finish(cat.calm(*cat.shoot(samples, 200)), tile, look, size=size)
         tiles.append(cat.load(tile)[..., :3])
     cat.save(np.concatenate(tiles, 1), out, 88)
-    os.remove(exr)
     os.remove(tile)
 
 
@@ -68,7 +65,7 @@ def main(folder, *args):
         return poses(os.path.join(folder, "poses.png"))
     for name in [a for a in args if a in CAST] or CAST:
         t = time.time()
-        cat.portrait(CAST[name], os.path.join(folder, name + ".webp"), **(dict(samples=24, percent=80) if quick else {}))
+        cat.portrait(CAST[name], os.path.join(folder, name + ".webp"), **(dict(samples=8, percent=80) if quick else {}))
         print(f"{name}: {time.time() - t:.0f} s", flush=True)
 
 

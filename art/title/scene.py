@@ -7,7 +7,6 @@ The picture is 2360 x 1326 units wide with the title's own 1280 x 720 in its mid
 """
 import math
 import os
-import shutil
 import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -17,7 +16,7 @@ import numpy as np                                          # noqa: E402
 from mathutils import Vector                                # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import area, lerp, material, rgb, sstep         # noqa: E402
-from grain import smooth                                # noqa: E402
+from grain import smooth                                    # noqa: E402
 from sky import SUN, sky                                    # noqa: E402
 
 FOCAL = 1640            # pixels of the 1280 wide middle
@@ -183,36 +182,14 @@ def camera(width, middle):
     s.render.resolution_x, s.render.resolution_y = width, round(width * h / w)
 
 
-def calm(image, color, normal, grain):
+def calm(image, color, normal):
     """Take the grain out: gently from fur and cars, thoroughly from the wet road, whose reflections are soft anyway."""
-    image, color = np.ascontiguousarray(image), color[..., :3]
-    img = smooth(image, np.concatenate([color * 2.5, normal[..., :3] * 0.3], -1), noise=grain, brightest=30.0)
+    img = cat.calm(image, color, normal)
     wet = sstep(0.006, 0.002, np.abs(color - np.array(ROAD, np.float32)).max(-1))[..., None]
     soft = image
     for reach in (3, 5):
         soft = smooth(soft, 12 * wet, reach, 0.35, 12.0)
     return lerp(img, soft, wet)
-
-
-def shoot(out, samples, grain):
-    """Render with the passes that guide the smoothing, and keep the result."""
-    s = bpy.context.scene
-    layer = s.view_layers[0]
-    layer.use_pass_diffuse_color = layer.use_pass_normal = True
-    s.use_nodes = True
-    t = s.node_tree
-    t.nodes.clear()
-    picture, files = t.nodes.new("CompositorNodeRLayers"), t.nodes.new("CompositorNodeOutputFile")
-    files.format.file_format, files.format.color_depth, files.base_path = "OPEN_EXR", "16", out + ".passes"
-    files.file_slots.clear()
-    for n in ("Image", "DiffCol", "Normal"):
-        files.file_slots.new(n)
-        t.links.new(picture.outputs[n], files.inputs[n])
-    cat.render(out + ".exr", samples)
-    image, color, normal = (cat.load(os.path.join(files.base_path, n + "0001.exr")) for n in ("Image", "DiffCol", "Normal"))
-    np.save(out, calm(image, color, normal, grain).astype(np.float16))
-    shutil.rmtree(files.base_path)
-    os.remove(out + ".exr")
 
 
 def main(parts, out, *more):
@@ -228,7 +205,7 @@ def main(parts, out, *more):
             o.visible_camera = False
     for m in bpy.data.materials:                            # lamps and neon only glow: fewer lights to sample, less noise
         m.cycles.sample_as_light = False
-    shoot(out, int(opt.get("samples", 24)), float(opt.get("grain", 0.05)))
+    np.save(out, calm(*cat.shoot(int(opt.get("samples", 24)))).astype(np.float16))
     print("rendered", out, flush=True)
     os._exit(0)
 

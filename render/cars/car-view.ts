@@ -2,7 +2,6 @@
 
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import type { Point } from '../view.ts';
 import type { HoodBayState } from './bay.ts';
 import type { SupportPoint, TyreLineShear } from './stance.ts';
 
@@ -18,8 +17,6 @@ export interface CarView {
   _al?: TyreLineShear;
   /** Lean of the body, in radians. */
   _lean?: number;
-  /** The tyres as its shade has them: near rear, near front, far rear, far front. */
-  _apoio?: Point[];
   /** When its wheels last turned, the angle of the rims, their last turn and the steering, in radians. */
   _rodaT?: number;
   _giro?: number;

@@ -45,7 +45,7 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
     view.placed = null;
     if (spr) {
       paintSprite(view, g, spr, car, car._ap!);
-      if (globalThis.ZNK_GROUNDING) drawGrounding(g, car);
+      if (globalThis.ZNK_GROUNDING) drawGrounding(view, g, car, spr);
       return;
     }
     if (car.boosting && globalThis.ZNK_CAR360) drawBoostFlame(view, g, car, mesh, yaw);

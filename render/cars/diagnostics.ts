@@ -1,10 +1,15 @@
 // What the address's `contacts=1` shows of a car: its tyres on the road, its nose and its steering.
 
 import type { Vehicle } from '../../sim/vehicle.ts';
+import { ISO_X, ISO_Y } from '../projection.ts';
 import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
+import { artKey, contactRow } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
+import { drawnSize } from './on-car.ts';
 import type { PoseSprite } from './pose.ts';
+import { tyresOf } from './shadow.ts';
+import { TRACK } from './stance.ts';
 import { tyrePatches } from './tyres.ts';
 
 const MAGENTA = '#FF00E5';
@@ -47,9 +52,18 @@ export function drawContacts(view: View, g: Context, car: DrawnCar, yaw: number,
   g.fillText(`${angles}  frame ${spr.idx}`, ground.x - 78, ground.y - 3.4 * view.ppm);
 }
 
-/** The tyres as the car's shade has them, the near ones and the far ones. */
-export function drawGrounding(g: Context, { _apoio }: DrawnCar): void {
-  _apoio?.forEach(({ x, y }, i) => disc(g, x, y, 4, i < 2 ? '#ff2bd6' : '#2bf3ff'));
+/** Where the visible tyres of a picture stand, and the far ones, a track's width away across the road. */
+export function drawGrounding(view: View, g: Context, car: DrawnCar, spr: PoseSprite): void {
+  const { x, y, sc } = car._ap!;
+  const track = 2 * TRACK * drawnSize(car).W * view.ppm;
+  const across = -(Math.sin(car.yaw) + Math.cos(car.yaw)) * ISO_X * track;
+  const down = (Math.cos(car.yaw) - Math.sin(car.yaw)) * ISO_Y * track;
+  const away = down > 0 ? -1 : 1;
+  for (const tyre of tyresOf(artKey(car), spr)) {
+    const near = { x: x + (tyre.x - spr.f.ax) * sc, y: y + (tyre.y - contactRow(spr.f)) * sc };
+    disc(g, near.x, near.y, 4, '#ff2bd6');
+    disc(g, near.x + away * across, near.y + away * down, 4, '#2bf3ff');
+  }
 }
 
 function ring(g: Context, at: Point, r: number, color: string, width: number): void {

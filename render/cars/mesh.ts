@@ -105,7 +105,7 @@ export function normalOf(p: readonly Readonly<Point3>[]): Point3 {
 const meshes = new Map<string, CarMesh>();
 
 /** The mesh of a car, built once for each car model, body style and body colour. */
-export function meshFor(car: Vehicle): CarMesh {
+export function meshFor(car: Pick<Vehicle, 'cfg' | 'look' | 'color'>): CarMesh {
   const look = car.look ?? plainLook(car.color);
   const key = `${car.cfg.id}|${look.style}|${look.body}`;
   let mesh = meshes.get(key);

@@ -1,7 +1,7 @@
 // The barrier layer of a ground tile: fences, guard-rails, tyres, walls, and the boards before them.
 
 import type { Context } from '../../render/view.ts';
-import { paintBoards } from '../boards/face.ts';
+import { paintBoards } from '../boards/paint.ts';
 import { dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { BySide } from '../track/analysis.ts';

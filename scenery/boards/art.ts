@@ -1,14 +1,102 @@
 // Pictures on the boards: brands and paying sponsors.
 
+import { assetUrl, imageFailed, imageSettled, lazyImage } from '../../render/images.ts';
 import type { Cenario } from '../scenery.ts';
+import type { SceneView } from '../view.ts';
+import { brandRotation } from './brands.ts';
 
-export function artePatro(_scene: Cenario, _address: string): HTMLImageElement | null {
-  return null;
+export interface SponsorArt {
+  /** Address of the picture; null when a preview brings none. */
+  arte: string | null;
+  /** The board that an advertiser has come to see. */
+  previa?: boolean;
 }
 
-export function logoMarca(_scene: Cenario, _key: string): HTMLImageElement | null {
-  return null;
+export interface SponsorManifest {
+  /** What is booked on a track, by the index of the board; null while nothing is known. */
+  para(track: string): Readonly<Record<string, SponsorArt | undefined>> | null;
 }
 
-/** Puts what sponsors have booked on the boards. */
-export function bookSponsors(_scene: Cenario): void {}
+const FORMATS = ['webp', 'png', 'svg'] as const;
+/** Milliseconds that a picture which is there waits for those still under way, so that the ground is painted anew only once. */
+const GATHER = 2000;
+
+const asked = new Set<string>();
+let underWay = 0;
+let repaint: ReturnType<typeof setTimeout> | undefined;
+/** Who has painted boards without their pictures. */
+let ground: SceneView | undefined;
+
+const brandFiles = (key: string): string[] => FORMATS.map((format) => assetUrl(`ads/${key}.${format}`));
+
+/** A brand's picture, null until it has arrived. */
+export function logoMarca({ R }: Cenario, key: string): HTMLImageElement | null {
+  return arrived(R, brandFiles(key));
+}
+
+/** A sponsor's picture, null until it has arrived. */
+export function artePatro({ R }: Cenario, address: string): HTMLImageElement | null {
+  return arrived(R, [address]);
+}
+
+/** Asks for every brand's picture before a race needs them. */
+export function preloadBrands(): void {
+  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) void ask(brandFiles(k));
+}
+
+function arrived(view: SceneView, files: readonly string[]): HTMLImageElement | null {
+  void ask(files);
+  const file = files.find((one) => !imageFailed(one));
+  const image = file === undefined ? null : lazyImage(file);
+  if (file !== undefined && !image) ground = view;
+  return image && image.naturalWidth > 0 ? image : null;
+}
+
+/** Fetches the first of the files that exists. */
+async function ask(files: readonly string[]): Promise<void> {
+  if (asked.has(files[0])) return;
+  asked.add(files[0]);
+  underWay += 1;
+  let found = false;
+  for (const file of files) {
+    await imageSettled(file);
+    found = !imageFailed(file);
+    if (found) break;
+  }
+  underWay -= 1;
+  if (found) repaint ??= setTimeout(paintAnew, GATHER);
+  if (repaint !== undefined && underWay === 0) paintAnew();
+}
+
+function paintAnew(): void {
+  clearTimeout(repaint);
+  repaint = undefined;
+  ground?.invalidaChao();
+  ground = undefined;
+}
+
+/** Puts what sponsors have booked on the boards. An advertiser's preview holds the camera on its board, in free practice only. */
+export function bookSponsors(scene: Cenario): void {
+  scene.R.foco = null;
+  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) scene.logoMarca(k);
+  const booked = globalThis.ZNK_PATRO?.para(scene.tr.id);
+  if (!booked) return;
+  scene.anuncios.forEach((board, i) => {
+    const entry = booked[String(i)];
+    if (!entry) return;
+    if (entry.arte) {
+      board.patro = entry.arte;
+      scene.artePatro(entry.arte);
+    }
+    if (entry.previa && isPractice()) {
+      scene.R.foco = { x: board.cx, z: board.cz };
+      board.previa = true;
+    }
+  });
+}
+
+/** Nothing is at stake and no ranking counts. */
+function isPractice(): boolean {
+  const game = globalThis.ZNK_GAME?.state;
+  return game?.mode === 'practice' && !game.ranked && !game.mesa;
+}

@@ -1,9 +1,11 @@
 // Where the boards stand: text boards on the wall, ad boards in the open ground behind it.
 
+import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import type { ScreenBox } from '../plane.ts';
+import { isFar, type ScreenBox } from '../plane.ts';
+import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import type { AdBrand } from './brands.ts';
+import { boardRect, cross, ends, planAdBoards, type BoardPlace } from './plan.ts';
 
 export interface TextBoard {
   p: [GroundPoint, GroundPoint];
@@ -16,20 +18,9 @@ export interface TextBoard {
   _ok?: boolean;
 }
 
-export interface AdBoard {
-  cx: number;
-  cz: number;
-  w: number;
-  /** Unit vector along the board. */
-  ex: number;
-  ez: number;
-  /** Heights of the face's lower and upper edge. */
-  y0: number;
-  y1: number;
+export interface AdBoard extends BoardPlace {
   a: GroundPoint;
   b: GroundPoint;
-  tipo: 'M' | 'L' | 'XL';
-  m: AdBrand;
   caixa: ScreenBox;
   /** Address of a sponsor's picture. */
   patro?: string;
@@ -37,16 +28,54 @@ export interface AdBoard {
   _ok?: boolean;
 }
 
-export function placeTextBoards(_scene: Cenario): TextBoard[] {
-  return [];
+/** Metres: from one text board to the next, their length, how far inside the wall they stand. */
+const SLOT = 46;
+const TEXT_BOARD = 9;
+const ON_WALL = 0.35;
+
+export function placeTextBoards(scene: Cenario): TextBoard[] {
+  const { tr, temPit, d, def } = scene;
+  const texts = [
+    ...(def.billboards ?? []),
+    d.placa ?? { text: 'INTERLAGOS', color: '#1F9D4A' },
+    { text: 'TEAM ZERO', color: '#FFC53D' },
+    { text: 'ZINKO VIREZ OVIV', color: '#FF2BD1' },
+  ];
+  const rnd = new Rnd(5150);
+  const boards: TextBoard[] = [];
+  for (let slot = 0, s = 20; s < tr.length - 20; slot++, s += SLOT) {
+    if (rnd.next() < 0.35) continue;
+    const i = Math.round((s / tr.length) * tr.n) % tr.n;
+    const side = isFar(tr.tan[i], 1) ? 1 : -1;
+    if (temPit[i] === side) continue;
+    const { text, color } = texts[slot % texts.length];
+    const at = (along: number): GroundPoint => {
+      const { x, z } = tr.pointAt(along, side * (tr.halfWidth - ON_WALL));
+      return { x, z };
+    };
+    const p: TextBoard['p'] = [at(s), at(s + TEXT_BOARD)];
+    boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: scene.caixa(p, 2) });
+  }
+  return boards;
 }
 
-export function placeAdBoards(_scene: Cenario): AdBoard[] {
-  return [];
+export function placeAdBoards(scene: Cenario): AdBoard[] {
+  const { tr, d, temPit } = scene;
+  return planAdBoards({ tr, d, temPit, store: globalThis.ZNK_LOJA === true }).map((place) => {
+    const [a, b] = ends(place);
+    return { ...place, a, b, caixa: scene.caixa([a, b], 12) };
+  });
 }
 
-/** Moves the featured brand's large board to the other side of the track. */
-export function moveFeaturedBoard(_scene: Cenario): void {}
-
-/** Takes out the trees that would hide a board. */
-export function clearTreesOfBoards(_scene: Cenario): void {}
+/** Takes out the trees that would hide a board, and their shadows. */
+export function clearTreesOfBoards(scene: Cenario): void {
+  const boards = scene.anuncios.map(boardRect);
+  const stays = scene.arvores.map(({ x, z, e = 1 }) => {
+    const u = z - x;
+    const v = (x + z) * ISO_Y;
+    const tree = { u0: u - 3.4 * e, u1: u + 3.4 * e, v0: v - ISO_H * 10 * e, v1: v + 0.5 };
+    return !boards.some((board) => cross(tree, board));
+  });
+  if (scene.sombrasArv.length === stays.length) scene.sombrasArv = scene.sombrasArv.filter((_, i) => stays[i]);
+  scene.arvores = scene.arvores.filter((_, i) => stays[i]);
+}

@@ -1,18 +1,95 @@
 // One row of people.
 
-import type { Context, Point } from '../../render/view.ts';
+import { ISO_H } from '../../render/projection.ts';
+import { withState, type Context, type Point } from '../../render/view.ts';
+import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
+import { DETAIL, people, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES } from './strip.ts';
+
+/** Rise over run from which a row can't be cut from the strip: its people would lean. */
+const STEEP = 0.7;
+/** Metres from seat to seat, and the share of empty ones. */
+const SEAT = 0.58;
+const EMPTY = 0.11;
 
 /** People from one screen point to another that lie `metros` apart; `fase` and `t0` choose who sits there. */
 export function fileiraPovo(
-  _scene: Cenario,
-  _g: Context,
-  _s0: Point,
-  _s1: Point,
-  _metros: number,
-  _quadro: number,
-  _costas: boolean,
-  _fase: number,
-  _t0: number,
-  _pula: number,
-): void {}
+  scene: Cenario,
+  g: Context,
+  s0: Point,
+  s1: Point,
+  metros: number,
+  quadro: number,
+  costas: boolean,
+  fase: number,
+  t0: number,
+  pula: number,
+): void {
+  const { R, povo } = scene;
+  const dx = s1.x - s0.x;
+  const dy = s1.y - s0.y;
+  if (Math.abs(dy) > STEEP * Math.abs(dx)) {
+    oneByOne(scene, g, s0, s1, metros, quadro, costas, fase, t0, pula);
+    return;
+  }
+  const from = Math.trunc((fase * 977 + t0 * POVO_PPM) % (POVO_W - 200));
+  const width = Math.min(POVO_W - from, metros * POVO_PPM);
+  if (width < 1) return;
+  const bottom = ((costas ? POVO_Q : 0) + quadro + 1) * POVO_H;
+  const tall = REACH[quadro][2];
+  const up = R.ppm * ISO_H;
+  const along = metros * POVO_PPM;
+  withState(g, () => {
+    g.setTransform(dx / along, dy / along, 0, up / POVO_PPM, s0.x, s0.y - pula * up);
+    g.drawImage(povo, from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, 3 - tall, width, tall);
+  });
+}
+
+/** Rows that run up the screen: everyone stands upright, the farther ones first. */
+function oneByOne(
+  { R, _arqO }: Cenario,
+  g: Context,
+  s0: Point,
+  s1: Point,
+  metros: number,
+  quadro: number,
+  costas: boolean,
+  fase: number,
+  t0: number,
+  pula: number,
+): void {
+  const picture = people();
+  const [left, right, tall] = REACH[quadro];
+  const kx = (R.ppm * Math.SQRT2) / POVO_PPM;
+  const ky = (R.ppm * ISO_H) / POVO_PPM;
+  const looks = _arqO ? lookOf(R, _arqO) : 0;
+  const side = looks === 0 ? (costas ? 1 : 0) : 2;
+  const mirror = looks < 0 ? -1 : 1;
+  const sy = ((side * POVO_Q + quadro + 1) * POVO_H - tall) * DETAIL;
+  const row = Math.floor(fase * 977);
+  const first = Math.ceil(t0 / SEAT);
+  const last = Math.ceil((t0 + metros) / SEAT) - 1;
+  const down = s1.y >= s0.y;
+  withState(g, () => {
+    g.setTransform(mirror, 0, 0, 1, 0, 0);
+    for (let k = first; k <= last; k++) {
+      const seat = down ? k : first + last - k;
+      const t = (seat * SEAT - t0) / metros;
+      const y = s0.y + (s1.y - s0.y) * t - pula * R.ppm * ISO_H + 3 * ky;
+      if (y < 0 || y - tall * ky > R.H) continue;
+      const who = hash(seat * 53 + row);
+      if (who < EMPTY) continue;
+      const x = mirror * (s0.x + (s1.x - s0.x) * t) - left * kx;
+      const single = Math.floor(((who - EMPTY) / (1 - EMPTY)) * SINGLES);
+      const sx = (single * SINGLE_W + REACH[4][0] - left) * DETAIL;
+      g.drawImage(picture, sx, sy, (left + right) * DETAIL, tall * DETAIL, x, y - tall * ky, (left + right) * kx, tall * ky);
+    }
+  });
+}
+
+/** Where a stand's people look on the screen: 1 to the right, -1 to the left, 0 towards the viewer or away. */
+function lookOf(R: Cenario['R'], { F0, Dv }: NonNullable<Cenario['_arqO']>): number {
+  const from = R.toScreen(F0.x, 0, F0.z);
+  const to = R.toScreen(F0.x - Dv.x, 0, F0.z - Dv.z);
+  return Math.abs(to.x - from.x) > Math.abs(to.y - from.y) ? Math.sign(to.x - from.x) : 0;
+}

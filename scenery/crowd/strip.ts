@@ -1,7 +1,46 @@
-// The painted crowd from which every row of a stand is cut.
+// The painted crowd from which every row of a stand is cut: the same people in five poses, from the front and from the back.
 
-import { imutavel, type Picture } from '../../render/baked.ts';
+import { baked, imutavel, type Picture } from '../../render/baked.ts';
+import { paintFan, seatFans, type FanSide } from './fan.ts';
+
+/** Strip pixels for each metre, height of a row, length of the strip, poses. */
+export const POVO_PPM = 26;
+export const POVO_H = 46;
+export const POVO_W = 1560;
+export const POVO_Q = 5;
+/** Real pixels for each strip pixel: near stands are drawn larger than the strip's scale. */
+export const DETAIL = 2;
+/** What a pose needs of its row, in strip pixels around a person: left, right and up from the row's lower edge. */
+export const REACH = [[8, 8, 30], [8, 8, 31], [9, 11, 40], [10, 10, 46], [10, 19, 46]] as const;
 
 export function pintaPovo(): Picture {
-  return imutavel(1560, 460, () => {});
+  people();
+  return imutavel(POVO_W * DETAIL, POVO_H * POVO_Q * 2 * DETAIL, (g) => {
+    g.scale(DETAIL, DETAIL);
+    for (const side of ['front', 'back'] as const) {
+      const fans = seatFans(side === 'back' ? 4249 : 4242, POVO_W - 12);
+      for (let frame = 0; frame < POVO_Q; frame++) {
+        const floor = ((side === 'back' ? POVO_Q : 0) + frame + 1) * POVO_H - 2;
+        for (const fan of fans) paintFan(g, fan, fan.x, floor, frame, side);
+      }
+    }
+  });
+}
+
+/** People one by one, for rows that run up the screen: as many in each line, and the lines of each side. */
+export const SINGLES = 20;
+export const SINGLE_W = 30;
+export const SIDES: readonly FanSide[] = ['front', 'back', 'profile'];
+
+export function people(): Picture {
+  return baked('crowd', SINGLES * SINGLE_W * DETAIL, SIDES.length * POVO_Q * POVO_H * DETAIL, (g) => {
+    g.scale(DETAIL, DETAIL);
+    const fans = seatFans(4242, POVO_W).slice(0, SINGLES);
+    SIDES.forEach((side, line) => {
+      for (let frame = 0; frame < POVO_Q; frame++) {
+        const floor = (line * POVO_Q + frame + 1) * POVO_H - 2;
+        fans.forEach((fan, k) => paintFan(g, fan, k * SINGLE_W + REACH[4][0], floor, frame, side));
+      }
+    });
+  });
 }

@@ -27,6 +27,10 @@ export interface ScenePainters {
 }
 
 export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehicle, dt: number): void {
+  if (!scene.guard.frame()) {
+    giveUp(scene);
+    return;
+  }
   scene.t += dt;
   scene.guard.run('reagir', () => scene.reagir(race, hero, dt));
   const fns = (scene._fns ??= painters(scene));
@@ -47,6 +51,18 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
   if (gantry && within(gantry.a.x, gantry.a.z, FAR)) {
     for (const post of [gantry.a, gantry.b]) add(post.x + post.z, post, fns.poste);
   }
+}
+
+/** Leaves the rest of the race to the renderer's city. */
+function giveUp(scene: Cenario): void {
+  const { R } = scene;
+  console.error('cenário desligado');
+  scene.destruir();
+  R.cena = null;
+  R.relevo = null;
+  R.camH = 0;
+  R.buildCity();
+  R.invalidaChao();
 }
 
 /** Looks each method up when it is called: another layer may have replaced it. */

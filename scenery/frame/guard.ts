@@ -2,12 +2,13 @@
 
 import { withState, type Context } from '../../render/view.ts';
 
-/** Faults after which a scenery is given up: some seconds of a thing that fails in every frame. */
-const TOO_MANY = 300;
+/** Frames with a fault after which a scenery is given up. */
+const TOO_MANY = 120;
 
 export class Guard {
   private readonly known = new Set<string>();
-  private faults = 0;
+  private failed = false;
+  private failedFrames = 0;
 
   /** Runs a step of the frame and leaves the context as it was. A fault is written to the console once for each name. */
   run(name: string, step: () => void, g?: Context): void {
@@ -15,13 +16,16 @@ export class Guard {
       if (g) withState(g, step);
       else step();
     } catch (error) {
-      this.faults += 1;
+      this.failed = true;
       if (!this.known.has(name)) console.error('cenário', name, error);
       this.known.add(name);
     }
   }
 
-  get worn(): boolean {
-    return this.faults > TOO_MANY;
+  /** Begins a frame; false when there is no more hope. */
+  frame(): boolean {
+    if (this.failed) this.failedFrames += 1;
+    this.failed = false;
+    return this.failedFrames < TOO_MANY;
   }
 }

@@ -4,9 +4,9 @@ import type { Context } from '../../render/view.ts';
 import { addPoli, dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { GroundArea } from './areas.ts';
-import { paintTufts, paintUndergrowth } from './plants.ts';
+import { floor, paintTufts, paintUndergrowth } from './plants.ts';
 import { paintShadows } from './shadows.ts';
-import { PATCHES, soil, turf } from './turf.ts';
+import { lawn, PATCHES, soil, turf } from './turf.ts';
 import { paintWater } from './water.ts';
 
 export { sombreado } from './shading.ts';
@@ -16,9 +16,9 @@ const LIFT = { area: -0.05, street: -0.03, pit: -0.02 };
 
 /** Width in metres and colour of the soft edge around an area. */
 const EDGES: Record<string, readonly [number, string]> = {
-  mata: [1.6, 'rgba(24,40,16,0.12)'],
-  asfalto: [0.5, 'rgba(52,46,30,0.22)'],
-  cais: [0.4, 'rgba(40,38,32,0.30)'],
+  mata: [1.8, 'rgba(40,48,20,0.045)'],
+  asfalto: [0.6, 'rgba(52,46,30,0.08)'],
+  cais: [0.4, 'rgba(40,38,32,0.12)'],
 };
 
 export function chao(scene: Cenario, g: Context): void {
@@ -51,16 +51,16 @@ function paintArea(scene: Cenario, g: Context, { k, p }: GroundArea): void {
   if (edge) {
     g.lineJoin = 'round';
     g.strokeStyle = edge[1];
-    for (const share of [1, 0.66, 0.33]) {
+    for (let share = 1; share > 0.1; share -= 0.14) {
       g.lineWidth = 2 * share * edge[0] * R.ppm;
       g.stroke();
     }
     g.lineJoin = 'miter';
   }
-  if (k === 'mata') g.fillStyle = scene.padrao(g, tex.mata) ?? '#2C4A22';
+  if (k === 'mata') g.fillStyle = scene.padrao(g, floor(scene)) ?? '#2C4A22';
   else if (k === 'asfalto') g.fillStyle = scene.padrao(g, tex.asfaltoVelho) ?? '#5C5D61';
   else if (k === 'cais') g.fillStyle = scene.padrao(g, tex.concreto) ?? '#9C9A94';
-  else g.fillStyle = scene.padrao(g, tex.gramaViva, 1.4) ?? '#4F8433';
+  else g.fillStyle = scene.padrao(g, lawn(scene), 1.4) ?? '#4F8433';
   g.fill();
 }
 

@@ -3,12 +3,14 @@
 import { baked, type Picture } from '../../render/baked.ts';
 import { css, mix, rgba } from '../../render/colors.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
+import { disc } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { natureOf, type Nature } from '../nature.ts';
 import { dentro, type ScreenBox } from '../plane.ts';
 import { hash, Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { GroundArea } from './areas.ts';
+import { tint } from './turf.ts';
 
 /** One field of the sheet, in pixels; its plant stands at the middle, `FOOT` from the top. */
 const CELL = { w: 84, h: 64 };
@@ -18,7 +20,7 @@ const BUSHES = 8;
 const GRASSES = 6;
 
 /** Places for plants: metres of the screen plane between two of them, and from row to row. */
-const WOODS = { u: 1.9, d: 2.6 };
+const WOODS = { u: 2.1, d: 3.4 };
 const OPEN = { u: 3.1, d: 4.4 };
 /** Metres of height between the middle of a tile and its ends that rows allow for. */
 const SLOPE = 6;
@@ -36,7 +38,7 @@ export function paintTufts(scene: Cenario, g: Context, window: ScreenBox): void 
   for (const site of sites(scene, window, OPEN)) {
     const pick = hash(site.n + 5);
     if (pick < 0.62) continue;
-    stampPlant(scene, g, plants, BUSHES + Math.floor(pick * 97) % GRASSES, site, 0.32 + 0.3 * hash(site.n + 6));
+    stampPlant(scene, g, plants, BUSHES + Math.floor(pick * 97) % GRASSES, site, 0.4 + 0.35 * hash(site.n + 6));
   }
 }
 
@@ -48,12 +50,49 @@ export function paintUndergrowth(scene: Cenario, g: Context, window: ScreenBox):
   const { grassy } = natureOf(scene.def.cena);
   for (const site of sites(scene, window, WOODS)) {
     if (!woods.some((area) => covers(area, site))) continue;
-    const pick = hash(site.n + 7);
-    if (pick < 0.1) continue;
-    const grass = hash(site.n + 8) < grassy;
-    const index = grass ? BUSHES + (Math.floor(pick * 97) % GRASSES) : Math.floor(pick * 97) % BUSHES;
-    stampPlant(scene, g, plants, index, site, (grass ? 0.8 : 0.62) + 0.5 * hash(site.n + 9));
+    const size = hash(site.n + 9);
+    if (size < 0.25) continue;
+    stampPlant(scene, g, plants, pickPlant(hash(site.n + 8), hash(site.n + 7), grassy), site, 0.5 + 0.75 * size * size);
   }
+}
+
+function pickPlant(kind: number, pick: number, grassy: number): number {
+  return kind < grassy ? BUSHES + Math.floor(pick * GRASSES) : Math.floor(pick * BUSHES);
+}
+
+/** Pixels of the woods' floor, which tiles without a seam. */
+const FLOOR = 512;
+
+/** The floor of the woods, overgrown all over. In the dunes it is sand. */
+export function floor(scene: Cenario): Picture {
+  const { tex, def } = scene;
+  const nature = natureOf(def.cena);
+  const plants = sheet(scene);
+  return baked('ground floor', FLOOR, FLOOR, (g) => {
+    g.fillStyle = g.createPattern(tex.mata, 'repeat')!;
+    g.fillRect(0, 0, FLOOR, FLOOR);
+    tint(g, FLOOR, '#35521F', nature.floor, 0.7);
+    const rnd = new Rnd(57);
+    const clumps = Array.from({ length: 46 }, () => ({ x: rnd.next() * FLOOR, y: rnd.next() * FLOOR, many: rnd.range(3, 15), grass: rnd.next() < nature.grassy }));
+    const grown = clumps.flatMap(({ x, y, many, grass }) =>
+      Array.from({ length: many }, () => ({
+        x: (x + rnd.range(-48, 48) + FLOOR) % FLOOR,
+        y: (y + rnd.range(-30, 30) + FLOOR) % FLOOR,
+        plant: pickPlant(grass ? 0 : 1, rnd.next(), 0.5),
+        k: rnd.range(0.3, 0.85),
+      })),
+    );
+    grown.sort((a, b) => a.y - b.y);
+    // The last ones of the tile above stand behind the first ones of this tile.
+    for (const dy of [-FLOOR, 0, FLOOR]) {
+      for (const { x, y, plant, k } of grown) {
+        if (y + dy < -CELL.h || y + dy > FLOOR + CELL.h) continue;
+        for (const dx of [-FLOOR, 0, FLOOR]) {
+          g.drawImage(plants, plant * CELL.w, 0, CELL.w, CELL.h, x + dx - (CELL.w / 2) * k, y + dy - FOOT * k, CELL.w * k, CELL.h * k);
+        }
+      }
+    }
+  }, def);
 }
 
 /** Places in the window, the farthest first. They belong to the world: every tile finds the same ones. */
@@ -79,14 +118,16 @@ function* sites({ relevo }: Cenario, window: ScreenBox, step: { u: number; d: nu
   }
 }
 
+/** As a fill covers it: an outline that crosses itself has no holes. */
 function covers({ p }: GroundArea, { x, z }: Site): boolean {
-  let inside = false;
+  let turns = 0;
   for (let i = 0, j = p.length - 1; i < p.length; j = i++) {
-    const a = p[i];
-    const b = p[j];
-    if (a.z > z !== b.z > z && x < ((b.x - a.x) * (z - a.z)) / (b.z - a.z) + a.x) inside = !inside;
+    const a = p[j];
+    const b = p[i];
+    if (a.z > z === b.z > z) continue;
+    if (x < ((b.x - a.x) * (z - a.z)) / (b.z - a.z) + a.x) turns += b.z > a.z ? 1 : -1;
   }
-  return inside;
+  return turns !== 0;
 }
 
 function stampPlant({ R }: Cenario, g: Context, plants: Picture, index: number, { x, z }: Site, scale: number): void {
@@ -106,7 +147,7 @@ function sheet({ def }: Cenario): Picture {
       g.save();
       g.translate((i + 0.5) * CELL.w, FOOT);
       if (i < BUSHES) bush(g, rnd, nature);
-      else tuft(g, rnd, nature);
+      else tuft(g, rnd, nature, i % 2 === 1);
       g.restore();
     }
   }, nature);
@@ -139,7 +180,7 @@ function bush(g: Context, rnd: Rnd, { leaves }: Nature): void {
   }
 }
 
-function tuft(g: Context, rnd: Rnd, { blades, leaves }: Nature): void {
+function tuft(g: Context, rnd: Rnd, { blades, leaves, flowers }: Nature, blooming: boolean): void {
   shadow(g, 4, 0, 20, 7, 0.22);
   g.lineCap = 'round';
   for (let i = 0; i < 60; i++) {
@@ -153,6 +194,8 @@ function tuft(g: Context, rnd: Rnd, { blades, leaves }: Nature): void {
     g.quadraticCurveTo(foot + lean * 0.2, -high * 0.7, foot + lean, -high);
     g.stroke();
   }
+  if (!blooming || !flowers) return;
+  for (let i = 0; i < 14; i++) disc(g, rnd.range(-16, 16), rnd.range(-25, -5), rnd.range(1.2, 2.2), flowers);
 }
 
 function shadow(g: Context, x: number, y: number, rx: number, ry: number, alpha: number): void {

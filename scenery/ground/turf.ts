@@ -7,26 +7,37 @@ import { natureOf } from '../nature.ts';
 import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 
-/** Mean colour of the common texture. */
-const COMMON = hex('#557A34');
 const SIZE = 512;
-/** How much more than the grass itself one patch of soil covers. */
+/** How much larger than the grass the patches of soil lie. */
 export const PATCHES = 3.3;
 
-/** The common grass, each pixel in the hue of the circuit. */
+/** The common grass in the hue of the circuit. */
 export function turf({ tex, def }: Cenario): Picture {
-  return baked('ground turf', SIZE, SIZE, (g) => {
-    g.drawImage(tex.grama, 0, 0);
-    const pixels = g.getImageData(0, 0, SIZE, SIZE);
-    const { data } = pixels;
-    const k = hex(def.palette.ground).map((channel, c) => channel / COMMON[c]);
-    for (let i = 0; i < data.length; i += 4) {
-      data[i] *= k[0];
-      data[i + 1] *= k[1];
-      data[i + 2] *= k[2];
-    }
-    g.putImageData(pixels, 0, 0);
-  }, def);
+  return tinted('turf', tex.grama, '#557A34', natureOf(def.cena).grass ?? def.palette.ground, 1.7);
+}
+
+/** The mown grass, likewise. */
+export function lawn({ tex, def }: Cenario): Picture {
+  return tinted('lawn', tex.gramaViva, '#4F8433', natureOf(def.cena).lawn, 1.4);
+}
+
+function tinted(name: string, texture: Picture, mean: string, wanted: string, contrast: number): Picture {
+  return baked(`ground ${name}`, SIZE, SIZE, (g) => {
+    g.drawImage(texture, 0, 0);
+    tint(g, SIZE, mean, wanted, contrast);
+  }, wanted);
+}
+
+/** Gives a painted square another mean colour, and more or less contrast. */
+export function tint(g: Context, size: number, mean: string, wanted: string, contrast: number): void {
+  const pixels = g.getImageData(0, 0, size, size);
+  const { data } = pixels;
+  const from = hex(mean);
+  const to = hex(wanted);
+  for (let i = 0; i < data.length; i += 4) {
+    for (let c = 0; c < 3; c++) data[i + c] = to[c] * (1 + contrast * (data[i + c] / from[c] - 1));
+  }
+  g.putImageData(pixels, 0, 0);
 }
 
 /** Clouds of dry or sandy ground on nothing; they tile without a seam. */
@@ -35,7 +46,7 @@ export function soil({ def }: Cenario): Picture {
   return baked('ground soil', SIZE, SIZE, (g) => {
     const rnd = new Rnd(41);
     for (let i = 0; i < 34; i++) patch(g, rnd, nature.soil, nature.bare * rnd.range(0.2, 0.5), rnd.range(24, 80));
-    for (let i = 0; i < 10; i++) patch(g, rnd, '#1E3212', 0.16, rnd.range(40, 90));
+    for (let i = 0; i < 10; i++) patch(g, rnd, '#1E3212', 0.12, rnd.range(40, 90));
   }, def);
 }
 

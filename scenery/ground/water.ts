@@ -7,18 +7,18 @@ import type { Cenario } from '../scenery.ts';
 
 const LEVEL = -0.04;
 const GLINTS = 120;
-/** Metres from the shore, and what lies there: earth outside, shallows inside. */
-const BANK = [[1.5, 'rgba(70,60,36,0.16)'], [1, 'rgba(70,60,36,0.22)'], [0.55, 'rgba(58,50,32,0.45)']] as const;
-const SHALLOWS = [[3.4, 'rgba(126,166,158,0.10)'], [2.2, 'rgba(136,176,164,0.12)'], [1.1, 'rgba(150,188,172,0.16)']] as const;
+/** How far from the shore earth and shallows reach, in metres, and how many faint layers they take. */
+const BANK = { metres: 1.6, layers: 6, color: 'rgba(70,60,36,0.10)' };
+const SHALLOWS = { metres: 5, layers: 12, color: 'rgba(146,190,176,0.045)' };
 
 export function paintWater(scene: Cenario, g: Context, window: ScreenBox): void {
   const { R } = scene;
   for (const { p, caixa } of scene.aguas) {
     if (!dentro(caixa, window)) continue;
-    const rim = (lines: typeof BANK | typeof SHALLOWS): void => {
-      for (const [metres, color] of lines) {
-        g.strokeStyle = color;
-        g.lineWidth = 2 * metres * R.ppm;
+    const rim = ({ metres, layers, color }: typeof BANK): void => {
+      g.strokeStyle = color;
+      for (let i = 1; i <= layers; i++) {
+        g.lineWidth = (2 * metres * R.ppm * i) / layers;
         g.stroke();
       }
     };

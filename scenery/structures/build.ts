@@ -1,8 +1,12 @@
 // Buildings and grandstands, cut into columns that can be sorted by depth.
 
 import type { GroundPoint } from '../../render/view.ts';
-import type { ScreenBox } from '../plane.ts';
+import { SOMBRA, type ScreenBox } from '../plane.ts';
+import { Rnd } from '../random.ts';
+import type { Outline } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
+import { CORNER_STAND, cornerStands } from './corner-stands.ts';
+import { areaAssinada, casca, cortaColuna } from './geometry.ts';
 
 type Channels = readonly [number, number, number];
 
@@ -66,6 +70,112 @@ export interface SceneShadow {
   caixa: ScreenBox;
 }
 
-export function buildStructures(_scene: Cenario): { arqs: Grandstand[]; pecas: ScenePiece[]; sombras: SceneShadow[] } {
-  return { arqs: [], pecas: [], sombras: [] };
+interface Structures {
+  arqs: Grandstand[];
+  pecas: ScenePiece[];
+  sombras: SceneShadow[];
+}
+
+const WALLS: readonly Channels[] = [
+  [206, 198, 184], [190, 186, 178], [214, 206, 190], [176, 170, 160], [222, 214, 200], [168, 176, 182],
+];
+const ROOFS: readonly Channels[] = [[150, 146, 140], [128, 124, 120], [170, 112, 90], [160, 160, 158]];
+/** Pit garages look the same everywhere. */
+const GARAGES = { cor: [232, 232, 228], teto: [210, 212, 214] } as const;
+const SEATS = ['#1F7A3A', '#2456B5', '#D9A21B', '#C62B2B'] as const;
+/** Metres on the screen. */
+const COLUMN = 3;
+
+const ground = (outline: Outline): GroundPoint[] => outline.map(([x, z]) => ({ x, z }));
+
+export function buildStructures(scene: Cenario): Structures {
+  const made: Structures = { arqs: [], pecas: [], sombras: [] };
+  const rnd = new Rnd(77);
+  scene.d.predios.forEach(({ p, h = 10, k }, id) => {
+    if (p.length >= 3) addBuilding(scene, made, rnd, ground(p), h, k, id);
+  });
+  for (const { p, h = 8 } of scene.d.arquibancadas) if (p.length >= 3) addStand(scene, made, ground(p), h, false);
+  for (const place of cornerStands(scene)) addStand(scene, made, place, CORNER_STAND.h, true);
+  made.pecas.sort((a, b) => a.d - b.d);
+  return made;
+}
+
+function addBuilding(scene: Cenario, made: Structures, rnd: Rnd, outline: GroundPoint[], h: number, tipo: string, id: number): void {
+  const p = areaAssinada(outline) < 0 ? outline.reverse() : outline;
+  const colors = tipo === 'boxes' ? GARAGES : { cor: rnd.pick(WALLS), teto: rnd.pick(ROOFS) };
+  const base = scene.relevo ? Math.min(...p.map(({ x, z }) => scene.relevo!(x, z))) : 0;
+  const building: SceneBuilding = { tipo, h, base, p, id, ...colors, semente: Math.floor(rnd.next() * 1e6) };
+  addColumns(made.pecas, building, p);
+  addShadow(scene, made.sombras, p, 0.9 * h);
+}
+
+/** The least rectangle around the outline, along its longest edge, with its front towards the road. */
+function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: number, temp: boolean): void {
+  const { tr, relevo } = scene;
+  const { x: ax, z: az } = longestEdge(outline);
+  const along = outline.map((p) => p.x * ax + p.z * az);
+  const across = outline.map((p) => p.z * ax - p.x * az);
+  const [l0, l1, q0, q1] = [Math.min(...along), Math.max(...along), Math.min(...across), Math.max(...across)];
+  const comp = l1 - l0;
+  const prof = q1 - q0;
+  if (prof < 3 || comp < 6) return;
+
+  const at = (l: number, q: number): GroundPoint => ({ x: ax * l - az * q, z: az * l + ax * q });
+  const toRoad = (q: number): number => {
+    const middle = at((l0 + l1) / 2, q);
+    return Math.abs(tr.project(middle.x, middle.z).u);
+  };
+  const [front, back] = toRoad(q0) < toRoad(q1) ? [q0, q1] : [q1, q0];
+  const [F0, F1, B1, B0] = [at(l0, front), at(l1, front), at(l1, back), at(l0, back)];
+  const Dv = { x: (B0.x - F0.x) / prof, z: (B0.z - F0.z) / prof };
+  const tall = h >= 10;
+  const id = made.arqs.length;
+  const poly = areaAssinada([F0, F1, B1, B0]) < 0 ? [F0, B0, B1, F1] : [F0, F1, B1, B0];
+  const stand: Grandstand = {
+    tipo: 'arq', F0, Lv: { x: ax, z: az }, Dv, comp, prof, h, id, temp, poly,
+    base: relevo ? Math.min(relevo(F0.x, F0.z), relevo(F1.x, F1.z)) : 0,
+    y0: 1.4,
+    y1: 0.78 * h,
+    tetoDe: prof * (tall ? 0.5 : 1.1),
+    costas: Dv.x + Dv.z > 0,
+    fileiras: Math.max(3, Math.floor((prof * (tall ? 0.5 : 0.95)) / 0.85)),
+    emo: new Float32Array(Math.ceil(comp / 10) + 1).fill(0.12),
+    cor: temp ? [96, 104, 116] : [168, 166, 160],
+    assento: temp ? '#2A62C9' : SEATS[id % SEATS.length],
+  };
+  made.arqs.push(stand);
+  addColumns(made.pecas, stand, poly);
+  addShadow(scene, made.sombras, poly, h);
+}
+
+function longestEdge(outline: readonly GroundPoint[]): GroundPoint {
+  let best = 0;
+  let along = { x: 1, z: 0 };
+  outline.forEach((a, i) => {
+    const b = outline[(i + 1) % outline.length];
+    const length = Math.hypot(b.x - a.x, b.z - a.z);
+    if (length > best) {
+      best = length;
+      along = { x: (b.x - a.x) / length, z: (b.z - a.z) / length };
+    }
+  });
+  return along;
+}
+
+/** A long thing has no single depth: each column of it is sorted among the cars by itself. */
+function addColumns(pecas: ScenePiece[], o: ScenePiece['o'], outline: readonly GroundPoint[]): void {
+  const across = outline.map((p) => p.z - p.x);
+  const end = Math.max(...across);
+  for (let a0 = Math.min(...across); a0 < end; a0 += COLUMN) {
+    const a1 = Math.min(end, a0 + COLUMN);
+    const p = cortaColuna(outline, a0, a1);
+    if (p.length < 3) continue;
+    const mean = (key: 'x' | 'z'): number => p.reduce((sum, point) => sum + point[key], 0) / p.length;
+    pecas.push({ o, p, d: Math.max(...p.map(({ x, z }) => x + z)), cx: mean('x'), cz: mean('z'), a0, a1 });
+  }
+}
+
+function addShadow(scene: Cenario, sombras: SceneShadow[], outline: readonly GroundPoint[], h: number): void {
+  const p = casca(outline.flatMap(({ x, z }) => [{ x, z }, { x: x + SOMBRA.x * h, z: z + SOMBRA.z * h }]));
+  sombras.push({ p, caixa: scene.caixa(p) });
 }

@@ -1,9 +1,122 @@
 // One column of a building.
 
-import type { Context } from '../../render/view.ts';
+import { shade } from '../../render/colors.ts';
+import { ISO_H } from '../../render/projection.ts';
+import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
+import type { Context, Point } from '../../render/view.ts';
+import { clamp } from '../../sim/numbers.ts';
+import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import type { Grandstand, ScenePiece } from './build.ts';
+import type { Grandstand, SceneBuilding, ScenePiece } from './build.ts';
+import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
+
+/** Metres. */
+const FLOOR = 3.2;
+const MULLION = 2.6;
+/** Opacity of a column that would hide the player's car. */
+const FADED = 0.28;
+/** Share of the columns with a box on the roof; its half width and its height in metres. */
+const BOXES = { share: 0.35, half: 0.8, h: 0.9 } as const;
 
 export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void {
-  if (piece.o.tipo === 'arq') scene.desenhaArqPeca(g, piece as ScenePiece & { o: Grandstand });
+  if (piece.o.tipo === 'arq') {
+    scene.desenhaArqPeca(g, piece as ScenePiece & { o: Grandstand });
+    return;
+  }
+  const { R } = scene;
+  const building = piece.o as SceneBuilding;
+  const feet = piece.p.map(({ x, z }) => R.toScreen(x, 0, z));
+  const roof = piece.p.map(({ x, z }) => R.toScreen(x, roofHeight(scene, building, x, z), z));
+  const rect = screenRect(feet, roof);
+  if (offScreen(R, rect, 50)) return;
+
+  const faded = scene.cobreHeroi(piece.d, rect.x0, rect.x1, rect.top, rect.base);
+  if (faded) g.globalAlpha = FADED;
+  for (const wall of visibleWalls(piece, feet, roof)) {
+    if (building.tipo === 'telhado') strokeLine(g, wall.feetA, wall.topA, shade(building.cor, 0.55), Math.max(1, 0.18 * R.ppm));
+    else paintWall(scene, g, building, wall);
+  }
+  paintRoof(scene, g, building, piece, roof);
+  if (faded) g.globalAlpha = 1;
+}
+
+function roofHeight({ relevo }: Cenario, { base, h }: SceneBuilding, x: number, z: number): number {
+  return base + h - (relevo ? relevo(x, z) : 0);
+}
+
+function paintWall({ R }: Cenario, g: Context, { cor, h, tipo }: SceneBuilding, wall: Wall): void {
+  const { feetA, feetB, topA, topB, nx, nz, length } = wall;
+  const light = clamp(0.62 + 0.22 * nz - 0.08 * nx, 0.5, 1);
+  g.fillStyle = shade(cor, light);
+  poly(g, [feetA, feetB, topB, topA]);
+  if (length < 1.2) return;
+
+  const up = R.ppm * ISO_H;
+  const band = (from: number, to: number): void => {
+    g.moveTo(feetA.x, feetA.y - from * up);
+    g.lineTo(feetB.x, feetB.y - from * up);
+    g.lineTo(feetB.x, feetB.y - to * up);
+    g.lineTo(feetA.x, feetA.y - to * up);
+    g.closePath();
+  };
+  const garages = tipo === 'boxes';
+  const floors = Math.max(1, Math.floor(h / FLOOR));
+  if (garages) {
+    g.fillStyle = 'rgba(22,24,30,0.85)';
+    g.beginPath();
+    band(0.2, 3);
+    g.fill();
+  }
+  g.fillStyle = `rgba(40,58,78,${(0.55 + 0.25 * light).toFixed(2)})`;
+  g.beginPath();
+  if (R.lod >= 3 && !garages) {
+    if (h >= 2.4) band(1, h - 0.4);
+  } else {
+    for (let floor = garages ? 1 : 0; floor < floors && floor * FLOOR + 2.3 <= h - 0.4; floor++) {
+      band(floor * FLOOR + 1, floor * FLOOR + 2.3);
+    }
+  }
+  g.fill();
+
+  const mullions = R.lod >= 2 ? 0 : Math.floor(length / MULLION);
+  const top = Math.min(h - 0.4, floors * FLOOR);
+  g.strokeStyle = shade(cor, light * 1.08);
+  g.lineWidth = Math.max(1, 0.08 * R.ppm);
+  g.beginPath();
+  for (let m = 1; m < mullions; m++) {
+    const { x, y } = lerpP(feetA, feetB, m / mullions);
+    g.moveTo(x, y - 0.2 * up);
+    g.lineTo(x, y - top * up);
+  }
+  g.stroke();
+}
+
+function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: ScenePiece, roof: readonly Point[]): void {
+  const { R } = scene;
+  const { tipo, teto, h, semente } = building;
+  g.fillStyle = shade(teto, tipo === 'telhado' ? 0.95 : 1);
+  poly(g, roof);
+
+  g.strokeStyle = tipo === 'boxes' ? '#1F9D4A' : shade(teto, 0.78);
+  g.lineWidth = Math.max(1, (tipo === 'boxes' ? 0.25 : 0.1) * R.ppm);
+  g.beginPath();
+  piece.p.forEach((a, i) => {
+    const k = (i + 1) % piece.p.length;
+    if (isCut(piece, a, piece.p[k])) return;
+    g.moveTo(roof[i].x, roof[i].y);
+    g.lineTo(roof[k].x, roof[k].y);
+  });
+  g.stroke();
+
+  if (tipo === 'telhado' || h <= 5 || hash(semente + Math.round(piece.a0)) >= BOXES.share) return;
+  const { half } = BOXES;
+  const y = roofHeight(scene, building, piece.cx, piece.cz);
+  const corner = (dx: number, dz: number): Point => R.toScreen(piece.cx + dx, y, piece.cz + dz);
+  const lift = ({ x, y: at }: Point): Point => ({ x, y: at - BOXES.h * ISO_H * R.ppm });
+  const sides = [corner(half, -half), corner(half, half), corner(-half, half)];
+  const tops = sides.map(lift);
+  g.fillStyle = '#8C8F93';
+  poly(g, [...sides, ...tops.toReversed()]);
+  g.fillStyle = '#B4B7BA';
+  poly(g, [...tops, lift(corner(-half, -half))]);
 }

@@ -30,3 +30,44 @@ export function faixaQuads(line: readonly GroundPoint[], w: number): GroundPoint
     ];
   });
 }
+
+/** The part of a polygon where `inside` is not negative; `inside` is a distance to the line of the cut. */
+export function cut(polygon: readonly GroundPoint[], inside: (p: GroundPoint) => number): GroundPoint[] {
+  const kept: GroundPoint[] = [];
+  for (let i = 0; i < polygon.length; i++) {
+    const a = polygon[i];
+    const b = polygon[(i + 1) % polygon.length];
+    const da = inside(a);
+    const db = inside(b);
+    if (da >= 0) kept.push(a);
+    if (da >= 0 !== db >= 0) {
+      const t = da / (da - db);
+      kept.push({ x: a.x + (b.x - a.x) * t, z: a.z + (b.z - a.z) * t });
+    }
+  }
+  return kept;
+}
+
+/** The part of a polygon between two verticals of the screen. */
+export function cortaColuna(polygon: readonly GroundPoint[], a0: number, a1: number): GroundPoint[] {
+  const right = cut(polygon, (p) => p.z - p.x - a0);
+  return right.length < 3 ? right : cut(right, (p) => a1 - (p.z - p.x));
+}
+
+/** The convex hull, counter-clockwise. */
+export function casca(points: readonly GroundPoint[]): GroundPoint[] {
+  const sorted = [...points].sort((a, b) => a.x - b.x || a.z - b.z);
+  const chain = (list: readonly GroundPoint[]): GroundPoint[] => {
+    const kept: GroundPoint[] = [];
+    for (const p of list) {
+      while (kept.length > 1 && turn(kept.at(-2)!, kept.at(-1)!, p) <= 0) kept.pop();
+      kept.push(p);
+    }
+    return kept.slice(0, -1);
+  };
+  return [...chain(sorted), ...chain(sorted.reverse())];
+}
+
+function turn(o: GroundPoint, a: GroundPoint, b: GroundPoint): number {
+  return (a.x - o.x) * (b.z - o.z) - (a.z - o.z) * (b.x - o.x);
+}

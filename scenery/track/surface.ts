@@ -194,10 +194,12 @@ function paintKerbs(scene: Cenario, g: Context, visible: Segments): void {
     return [tr.pointAt(s0, inner), tr.pointAt(s1, inner), tr.pointAt(s1, outer), tr.pointAt(s0, outer)];
   };
   const stripes = visible.flatMap((f) => zBlocos[f.i] ?? []).map((stripe) => [stripe.cor, outline(stripe)] as const);
-  // One shape under all blocks: no ground between red and white.
-  g.fillStyle = KERB_COLORS[1];
+  // White under all blocks, then the red ones: no ground shows between them, and every tile has the same edges.
+  const [red, white] = KERB_COLORS;
+  g.fillStyle = white;
   fillAll(scene, g, stripes.map(([, polygon]) => polygon), LIFT.paint);
-  fillByColor(scene, g, stripes, LIFT.paint);
+  g.fillStyle = red;
+  fillAll(scene, g, stripes.filter(([color]) => color === red).map(([, polygon]) => polygon), LIFT.paint);
   strokeKerbEdge(scene, g, stripes, 0, 'rgba(255,255,255,0.35)');
   strokeKerbEdge(scene, g, stripes, 1, 'rgba(20,10,10,0.40)');
 }

@@ -49,9 +49,9 @@ export const driverById = (id: string): DriverDef =>
   content.DRIVERS.find((driver) => driver.id === id) ?? content.DRIVERS[0]!;
 
 export function buildGarage(): void {
-  onPortrait(buildGarage);
   const host = element('driver-grid');
   if (globalThis.ZNK_ZINKO) {
+    onPortrait(buildGarage);
     try {
       setTurntables('s-garage', []);
       globalThis.ZNK_ZINKO.montar({
@@ -68,6 +68,9 @@ export function buildGarage(): void {
       console.error('driver sheet', error);
     }
   }
+  onPortrait((driver) => {
+    for (const canvas of host.querySelectorAll<HTMLCanvasElement>(`.face[data-id="${driver.id}"] canvas`)) drawPortrait(canvas, driver);
+  });
   element('s-garage').classList.remove('zvx');
   if (isTouch() || girado()) buildCards(host);
   else buildDesk(host);
@@ -154,7 +157,7 @@ function choice(driver: DriverDef, kind: string, ...inside: Node[]): HTMLButtonE
 function portrait(driver: DriverDef): HTMLElement {
   const canvas = h('canvas');
   drawPortrait(canvas, driver);
-  return h('span', { class: 'face' }, canvas);
+  return h('span', { class: 'face', 'data-id': driver.id }, canvas);
 }
 
 /** The car as it stands until the turntable paints over it. */

@@ -9,25 +9,26 @@ const PORTRAIT_CACHE = new Map<string, HTMLImageElement>();
 /** Share of the height that does not fit which is cut off above: the face stays, the chest goes. */
 const CUT_ABOVE = 0.18;
 
-let portraitRepaint: (() => void) | null = null;
+type Repaint = (driver: DriverDef) => void;
+let portraitRepaint: Repaint | null = null;
 
 /** Asked for early, so that they are there when the first screen wants them. */
 export function preloadPortraits(): void {
-  for (const { id } of content.DRIVERS) portraitImage(id);
+  content.DRIVERS.forEach(portraitImage);
 }
 
-/** Runs whenever a picture arrives; the last one set counts. */
-export function onPortrait(repaint: () => void): void {
+/** Runs with the driver whose picture arrives; the last one set counts. */
+export function onPortrait(repaint: Repaint): void {
   portraitRepaint = repaint;
 }
 
-function portraitImage(id: string): HTMLImageElement {
-  let image = PORTRAIT_CACHE.get(id);
+function portraitImage(driver: DriverDef): HTMLImageElement {
+  let image = PORTRAIT_CACHE.get(driver.id);
   if (!image) {
     image = new Image();
-    PORTRAIT_CACHE.set(id, image);
-    image.addEventListener('load', () => portraitRepaint?.());
-    image.src = `assets/drivers/${id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}`;
+    PORTRAIT_CACHE.set(driver.id, image);
+    image.addEventListener('load', () => portraitRepaint?.(driver));
+    image.src = `assets/drivers/${driver.id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}`;
   }
   return image;
 }
@@ -40,7 +41,7 @@ export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void
   canvas.style.height = 'auto';
   const g = canvas.getContext('2d')!;
   g.scale(density, density);
-  const image = portraitImage(driver.id);
+  const image = portraitImage(driver);
   if (image.naturalWidth > 0) drawPicture(g, image, driver);
   else drawVectorPortrait(g, driver);
 }

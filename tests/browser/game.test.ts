@@ -106,7 +106,7 @@ const OPTIONAL = [
 test('without any one of the optional modules', async () => {
   const problems = await Promise.all(OPTIONAL.map(async (name) => ({ name, problems: await raceWithout(name) })));
   expect(problems).toEqual(OPTIONAL.map((name) => ({ name, problems: [] })));
-}, 180_000);
+});
 
 /** Goes from the title to the results, with hardly any race between; returns what went wrong on the way. */
 async function raceWithout(name: string): Promise<string[]> {

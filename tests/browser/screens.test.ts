@@ -27,7 +27,7 @@ async function unreached(page: Page): Promise<string[]> {
 }
 
 test('every screen is reached, used and left by keys alone', async () => {
-  const page = await openPage();
+  const page = await openPage('/', { reducedMotion: 'reduce' });
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   const state = () => page.evaluate(() => ({ ...ZNK_GAME.state, race: null, hero: null, track: null, recorder: null }));
 
@@ -64,7 +64,7 @@ test('every screen is reached, used and left by keys alone', async () => {
 });
 
 test('six languages switch live, and back again', async () => {
-  const page = await openPage('/', { locale: 'pt-BR' });
+  const page = await openPage('/', { locale: 'pt-BR', reducedMotion: 'reduce' });
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   const words = () =>
     page.evaluate(() => {

@@ -52,44 +52,35 @@ export class Land {
 
   /** Trees about `apart` metres from each other. */
   trees(stretch: Stretch, side: Side, [near, far]: Reach, apart: number, [small, tall]: readonly [number, number] = [0.8, 1.4]): void {
-    const metres = this.metres(stretch);
     for (let out = near; out <= far; out += apart * 0.87) {
-      const shift = this.rnd.next() * apart;
-      for (let along = shift; along < metres; along += apart) {
-        const s = stretch[0] + (along + this.rnd.range(-0.3, 0.3) * apart) / this.lap.metres;
-        const at = this.lap.at(s, side, out + this.rnd.range(-0.3, 0.3) * apart);
-        this.tree(at, this.rnd.range(small, tall), apart * 0.6);
+      for (const even of this.evenly(stretch, side, out, apart)) {
+        const s = even + (this.rnd.range(-0.4, 0.4) * apart) / this.lap.metres;
+        this.tree(this.lap.at(s, side, out + this.rnd.range(-0.3, 0.3) * apart), this.rnd.range(small, tall), apart * 0.6);
       }
     }
   }
 
   /** Trees in line. */
   row(stretch: Stretch, side: Side, out: number, apart: number, scale = 1): void {
-    const count = Math.floor(this.metres(stretch) / apart);
-    for (let i = 0; i <= count; i++) {
-      this.tree(this.lap.at(stretch[0] + (i * apart) / this.lap.metres, side, out), scale * this.rnd.range(0.94, 1.06), apart * 0.6);
+    for (const s of this.evenly(stretch, side, out, apart)) {
+      this.tree(this.lap.at(s, side, out), scale * this.rnd.range(0.94, 1.06), apart * 0.6);
     }
   }
 
-  stand(stretch: Stretch, side: Side, out: number, deep = 13, h = 13): void {
-    const [from, to] = stretch;
-    const road = this.lap.at((from + to) / 2, side, 0);
-    this.content.arquibancadas.push({ p: this.block(this.lap.at(from, side, out), this.lap.at(to, side, out), road, deep), h });
+  /** A grandstand `long` metres wide that looks at the road. */
+  stand(s: number, side: Side, long = 32, out = 32, h = 13): void {
+    this.content.arquibancadas.push({ p: this.block(s, side, out, long, h === 13 ? 13 : 8), h });
   }
 
   /** A house with its front along the road. */
   house(s: number, side: Side, out: number, long: number, deep: number, h: number, k = 'predio'): void {
-    const front = this.lap.at(s, side, out);
-    const { tan } = this.lap.track.pointAt(s * this.lap.metres, 0);
-    const corner = (half: number): Spot => ({ x: front.x + tan.x * half, z: front.z + tan.z * half });
-    this.content.predios.push({ p: this.block(corner(-long / 2), corner(long / 2), this.lap.at(s, side, 0), deep), h, k });
+    this.content.predios.push({ p: this.block(s, side, out, long, deep), h, k });
   }
 
   /** Houses of different sizes side by side. */
   houses(stretch: Stretch, side: Side, out: number, apart: number, [low, high]: readonly [number, number]): void {
-    const count = Math.floor(this.metres(stretch) / apart);
-    for (let i = 0; i < count; i++) {
-      const s = stretch[0] + ((i + 0.5) * apart) / this.lap.metres;
+    const walk = this.evenly(stretch, side, out, apart);
+    for (const s of walk) {
       const long = apart * this.rnd.range(0.6, 0.85);
       this.house(s, side, out + this.rnd.range(0, 4), long, this.rnd.range(8, 12), this.rnd.range(low, high));
     }
@@ -97,13 +88,23 @@ export class Land {
 
   /** A street along the road. */
   street(k: string, stretch: Stretch, side: Side, out: number): void {
-    const steps = Math.max(1, Math.round(this.metres(stretch) / 9));
+    const steps = Math.max(1, Math.round(this.metres(stretch) / 6));
     this.way(k, Array.from({ length: steps + 1 }, (_, i) => [stretch[0] + ((stretch[1] - stretch[0]) * i) / steps, out]), side);
   }
 
-  /** A street through places of the land: lap fraction and metres out. */
+  /** A street through places of the land: lap fraction and metres out. It ends where it would meet the circuit. */
   way(k: string, places: readonly (readonly [s: number, out: number])[], side: Side): void {
-    this.content.ruas.push({ w: STREET_WIDTHS[k], k, p: places.map(([s, out]) => place(this.lap.at(s, side, out))) });
+    let p: Place[] = [];
+    const end = (): void => {
+      if (p.length > 1) this.content.ruas.push({ w: STREET_WIDTHS[k], k, p });
+      p = [];
+    };
+    for (const [s, out] of places) {
+      const at = this.lap.at(s, side, out);
+      if (this.lap.distance(at) < VERGE + STREET_WIDTHS[k] / 2) end();
+      else p.push(place(at));
+    }
+    end();
   }
 
   fence(k: 'fence' | 'wall', stretch: Stretch, side: Side, out: number): void {
@@ -135,6 +136,19 @@ export class Land {
     return this.content.agua.some((water) => contains(water.p, p));
   }
 
+  /** Lap fractions whose places lie `apart` metres from each other out there: bends stretch what lies outside them. */
+  private evenly([from, to]: Stretch, side: Side, out: number, apart: number): number[] {
+    const found: number[] = [];
+    let last = this.lap.at(from, side, out);
+    for (let s = from; s <= to; s += 0.5 / this.lap.metres) {
+      const at = this.lap.at(s, side, out);
+      if (found.length > 0 && Math.hypot(at.x - last.x, at.z - last.z) < apart) continue;
+      found.push(s);
+      last = at;
+    }
+    return found;
+  }
+
   private metres([from, to]: Stretch): number {
     return (to - from) * this.lap.metres;
   }
@@ -145,13 +159,14 @@ export class Land {
     this.content.arvores.push([x, z, Math.round(Math.min(1.4, Math.max(0.8, scale)) * 100) / 100]);
   }
 
-  /** A rectangle with its front from a to b, facing the road. */
-  private block(a: Spot, b: Spot, road: Spot, deep: number): Place[] {
-    const length = Math.hypot(b.x - a.x, b.z - a.z);
-    let back = { x: -(b.z - a.z) / length, z: (b.x - a.x) / length };
-    if (back.x * (a.x - road.x) + back.z * (a.z - road.z) < 0) back = { x: -back.x, z: -back.z };
-    const behind = (p: Spot): Spot => ({ x: p.x + back.x * deep, z: p.z + back.z * deep });
-    return [a, b, behind(b), behind(a)].map(place);
+  /** A rectangle whose front, `out` metres from the road, runs along it. */
+  private block(s: number, side: Side, out: number, long: number, deep: number): Place[] {
+    const { tan } = this.lap.track.pointAt(s * this.lap.metres);
+    const corner = (metres: number, along: number): Place => {
+      const at = this.lap.at(s, side, metres);
+      return [at.x + tan.x * along, at.z + tan.z * along];
+    };
+    return [corner(out, -long / 2), corner(out, long / 2), corner(out + deep, long / 2), corner(out + deep, -long / 2)];
   }
 
   private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number): Place[] {
@@ -172,11 +187,18 @@ export class Land {
   }
 
   private blob(s: number, side: Side, out: number, along: number, across: number): Place[] {
+    const middle = this.lap.at(s, side, out);
+    const { tan } = this.lap.track.pointAt(s * this.lap.metres);
     const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
     return Array.from({ length: 36 }, (_, i) => {
       const angle = (i / 36) * 2 * Math.PI;
-      const r = 1 + waves.reduce((sum, wave, k) => sum + (0.12 * Math.sin(wave + angle * (k + 2))) / (k + 1), 0);
-      return place(this.lap.at(s + (Math.cos(angle) * r * along) / this.lap.metres, side, Math.max(VERGE, out + Math.sin(angle) * r * across)));
+      const r = 1 + waves.reduce((sum, wave, k) => sum + (0.14 * Math.sin(wave + angle * (k + 2))) / (k + 1), 0);
+      const dx = Math.cos(angle) * along * tan.x - Math.sin(angle) * across * tan.z;
+      const dz = Math.cos(angle) * along * tan.z + Math.sin(angle) * across * tan.x;
+      // Not onto the circuit, nor across it.
+      let share = 0;
+      while (share < r && this.lap.distance({ x: middle.x + dx * (share + 0.05), z: middle.z + dz * (share + 0.05) }) >= VERGE) share += 0.05;
+      return [middle.x + dx * share, middle.z + dz * share];
     });
   }
 }

@@ -6,32 +6,41 @@ export const interlagos: Plan = {
   id: 'interlagos',
   facts: { clima: ['sol', 'nublado', 'garoa', 'chuva'], fauna: ['pombo', 'quero-quero', 'urubu'] },
   compose(land) {
-    land.stand([0.95, 1.0], 'outside', 32);
-    land.stand([0.01, 0.04], 'outside', 32, 9, 6);
-    land.stand([0.14, 0.18], 'outside', 32);
-    land.houses([0.2, 0.36], 'outside', 41, 17, [3.5, 11]);
-    land.houses([0.46, 0.58], 'outside', 42, 18, [3.1, 9]);
-    land.houses([0.72, 0.86], 'outside', 41, 19, [5, 16.4]);
+    land.stand(0.965, 'outside', 60);
+    land.stand(0.02, 'outside', 30, 32, 6);
+    land.stand(0.165, 'outside', 44);
+    land.houses([0.2, 0.37], 'outside', 41, 15, [3.5, 11]);
+    land.houses([0.7, 0.9], 'outside', 41, 16, [5, 16.4]);
+    land.houses([0.2, 0.36], 'outside', 58, 17, [6, 14]);
 
-    land.ground('mata', [0.02, 0.14], 'outside', [24, 60], 5);
-    land.ground('mata', [0.36, 0.48], 'outside', [23, 50], 5);
-    land.ground('mata', [0.58, 0.72], 'outside', [23, 50], 5);
-    land.ground('mata', [0.4, 0.75], 'inside', [25, 40], 5);
-    land.ground('asfalto', [0.87, 1.01], 'outside', [22.5, 31], 1);
-    land.pond(0.3, 'inside', 62, 55, 24);
+    land.ground('mata', [0.03, 0.2], 'outside', [23, 60], 3);
+    land.ground('mata', [0.36, 0.44], 'outside', [23, 46], 3);
+    land.ground('mata', [0.04, 0.3], 'inside', [23.5, 60], 2);
+    land.ground('mata', [0.4, 0.66], 'inside', [23.5, 40], 2);
+    land.ground('mata', [0.43, 0.66], 'outside', [23.5, 40], 2);
+    land.ground('mata', [0.76, 0.95], 'inside', [24, 36], 2);
+    land.ground('mata', [0.2, 0.36], 'outside', [22.8, 27.5], 0.6);
+    land.ground('mata', [0.71, 0.88], 'outside', [22.8, 27.5], 0.6);
+    land.ground('asfalto', [0.89, 1.03], 'outside', [22.5, 31]);
+    land.shore([0.12, 0.29], 'inside', [27.5, 70], 1.5);
 
-    land.street('secondary', [0.18, 0.38], 'outside', 33);
-    land.street('primary', [0.7, 0.88], 'outside', 33);
-    land.street('residential', [0.45, 0.6], 'outside', 34);
-    land.street('service', [0.05, 0.3], 'inside', 26);
-    land.way('pista', [[0.16, 28], [0.2, 48], [0.26, 38]], 'inside');
-    land.street('footway', [0.88, 1.05], 'outside', 29);
+    land.street('secondary', [0.19, 0.38], 'outside', 35);
+    land.street('primary', [0.69, 0.9], 'outside', 35);
+    land.street('footway', [0.2, 0.37], 'outside', 29);
+    land.street('footway', [0.7, 0.89], 'outside', 28.7);
+    land.street('service', [0.05, 0.19], 'outside', 26);
+    land.way('residential', [[0.24, 35], [0.24, 76]], 'outside');
+    land.way('residential', [[0.31, 35], [0.31, 76]], 'outside');
+    land.way('residential', [[0.78, 35], [0.78, 76]], 'outside');
+    land.way('pista', [[0.04, 33], [0.08, 44], [0.13, 46], [0.15, 60]], 'outside');
 
-    land.trees([0.03, 0.16], 'outside', [29, 50], 9);
-    land.trees([0.35, 0.47], 'outside', [29, 48], 9);
-    land.trees([0.58, 0.72], 'outside', [29, 48], 9);
-    land.trees([0.4, 0.95], 'inside', [30, 42], 11);
-    land.row([0.18, 0.36], 'outside', 29, 12);
-    land.row([0.72, 0.88], 'outside', 28.8, 13);
+    land.trees([0.03, 0.15], 'outside', [29, 52], 8.5);
+    land.trees([0.35, 0.44], 'outside', [29, 44], 8.5);
+    land.trees([0.04, 0.2], 'inside', [28.5, 42], 8.5);
+    land.trees([0.4, 0.66], 'inside', [28.5, 40], 8.5);
+    land.trees([0.43, 0.66], 'outside', [28.5, 40], 8.5);
+    land.trees([0.76, 0.95], 'inside', [28.5, 38], 9);
+    land.row([0.19, 0.37], 'outside', 29, 9);
+    land.row([0.7, 0.89], 'outside', 29, 9);
   },
 };

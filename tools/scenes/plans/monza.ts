@@ -14,22 +14,25 @@ export const monza: Plan = {
     nome: 'MONZA',
   },
   compose(land) {
-    for (const s of [0.0, 0.045, 0.13, 0.175, 0.22, 0.27, 0.33, 0.4, 0.55, 0.62, 0.7, 0.86, 0.95]) land.stand([s, s + 0.03], 'outside', 32);
-    land.house(0.2, 'inside', 34, 40, 10, 12);
+    for (const s of [0.96, 0.005, 0.05, 0.1, 0.145, 0.19, 0.24, 0.3, 0.36, 0.46, 0.64, 0.7, 0.86]) land.stand(s, 'outside', 30);
+    land.house(0.99, 'inside', 34, 40, 10, 12);
     land.house(0.26, 'inside', 34, 24, 10, 8.7);
-    land.house(0.15, 'inside', 36, 12, 12, 15.5);
+    land.house(0.78, 'outside', 40, 16, 14, 15.5);
 
-    land.ground('asfalto', [0.12, 0.29], 'inside', [22.5, 33], 0.5);
-    land.ground('grama', [0.12, 0.3], 'outside', [22.5, 31], 1);
-    land.ground('mata', [0.3, 1.12], 'outside', [23, 80], 4);
-    land.ground('mata', [0.3, 1.12], 'inside', [23, 60], 4);
-    land.street('path', [0.3, 0.66], 'outside', 26.5);
-    land.street('footway', [0.68, 1.1], 'outside', 26.5);
-    land.street('path', [0.32, 0.7], 'inside', 27);
-    land.way('tertiary', [[0.5, 24], [0.5, 60], [0.52, 100]], 'outside');
+    land.ground('mata', [0, 1], 'outside', [23, 90], 2);
+    land.ground('mata', [0, 1], 'inside', [23, 70], 2);
+    land.ground('grama', [0.94, 1.34], 'outside', [22.5, 31.5], 0.6);
+    land.ground('asfalto', [0.93, 1.05], 'inside', [22.5, 33]);
+    for (const s of [0.5, 0.57, 0.75, 0.81]) land.patch('grama', s, 'outside', 36, 13, 8);
+    land.street('path', [0.36, 0.9], 'outside', 26.5);
+    land.street('footway', [0.9, 1.34], 'outside', 27);
+    land.street('path', [0.08, 0.92], 'inside', 26.5);
+    land.way('path', [[0.52, 26], [0.53, 50], [0.5, 90]], 'outside');
+    land.way('path', [[0.8, 26], [0.79, 50], [0.81, 90]], 'outside');
+    land.way('tertiary', [[0.6, 24], [0.6, 60], [0.62, 100]], 'outside');
 
-    land.trees([0.3, 1.12], 'outside', [29, 52], 8.5, [0.95, 1.4]);
-    land.trees([0.3, 1.12], 'inside', [29, 48], 9, [0.95, 1.4]);
-    land.trees([0.12, 0.3], 'outside', [48, 60], 9, [0.95, 1.4]);
+    land.trees([0.36, 0.98], 'outside', [28.5, 52], 8, [0.95, 1.4]);
+    land.trees([0.06, 0.94], 'inside', [28.5, 46], 8.5, [0.95, 1.4]);
+    land.trees([0.98, 1.36], 'outside', [47, 58], 9, [0.95, 1.4]);
   },
 };

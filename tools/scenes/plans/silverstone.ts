@@ -14,26 +14,32 @@ export const silverstone: Plan = {
     nome: 'SILVERSTONE',
   },
   compose(land) {
-    for (const s of [0.96, 0.01, 0.3, 0.36, 0.57, 0.7]) land.stand([s, s + 0.035], 'outside', 32);
-    for (const s of [0.1, 0.82]) land.stand([s, s + 0.025], 'outside', 32, 8, 6);
-    land.houses([0.16, 0.3], 'outside', 40, 24, [5.2, 12]);
-    land.house(0.0, 'inside', 34, 60, 14, 9);
+    for (const s of [0.3, 0.345, 0.4, 0.58, 0.625, 0.71]) land.stand(s, 'outside', 40);
+    land.stand(0.17, 'outside', 26, 32, 6);
+    land.stand(0.82, 'outside', 26, 32, 6);
+    land.houses([0.19, 0.29], 'outside', 42, 26, [5.2, 12]);
+    land.houses([0.44, 0.57], 'outside', 44, 28, [5.2, 9]);
+    land.house(0.98, 'inside', 34, 60, 14, 9);
+    land.house(0.76, 'outside', 36, 24, 16, 19.2);
 
-    land.ground('asfalto', [0.9, 1.05], 'inside', [22.5, 34], 0);
-    land.ground('asfalto', [0.13, 0.32], 'outside', [24, 38], 0);
-    land.ground('asfalto', [0.4, 0.56], 'outside', [25, 44], 0);
-    land.ground('asfalto', [0.62, 0.8], 'inside', [25, 40], 0);
-    land.ground('asfalto', [0.2, 0.34], 'inside', [28, 44], 0);
-    land.ground('grama', [0.32, 0.4], 'outside', [22.5, 60], 0);
-    land.ground('grama', [0.56, 0.9], 'outside', [22.5, 46], 0);
-    land.ground('grama', [0.05, 0.2], 'inside', [22.5, 40], 0);
-    land.ground('grama', [0.36, 0.62], 'inside', [22.5, 40], 0);
-    land.street('service', [0.56, 0.9], 'outside', 27);
-    land.street('pista', [0.42, 0.55], 'inside', 34);
+    land.ground('grama', [0.1, 0.98], 'outside', [22.5, 70]);
+    land.ground('grama', [0.33, 0.62], 'inside', [22.5, 60]);
+    land.ground('grama', [0.62, 0.95], 'inside', [22.5, 50]);
+    land.ground('asfalto', [0.1, 0.33], 'outside', [25, 37]);
+    land.ground('asfalto', [0.42, 0.57], 'outside', [25, 40]);
+    land.ground('asfalto', [0.64, 0.7], 'outside', [24, 31]);
+    land.ground('asfalto', [0.84, 0.94], 'outside', [25, 36]);
+    land.ground('asfalto', [0.45, 0.62], 'inside', [26, 42]);
+    land.ground('asfalto', [0.74, 0.86], 'inside', [25, 37]);
+    land.ground('asfalto', [0.9, 1.04], 'inside', [22.5, 34]);
+    for (const [from, to] of [[0.33, 0.42], [0.57, 0.64], [0.7, 0.84]] as const) land.ground('mata', [from, to], 'outside', [29.4, 31.4]);
+    land.street('service', [0.57, 0.84], 'outside', 25.5);
+    land.street('service', [0.33, 0.42], 'outside', 25.5);
 
-    land.row([0.12, 0.32], 'outside', 39, 10, 1.1);
-    land.row([0.58, 0.72], 'outside', 33, 9, 1.1);
-    land.row([0.74, 0.94], 'outside', 31, 9, 1.05);
-    land.row([0.4, 0.56], 'outside', 46, 10, 1.2);
+    land.row([0.1, 0.32], 'outside', 39, 9, 1.1);
+    land.row([0.42, 0.57], 'outside', 42, 9, 1.15);
+    land.row([0.66, 0.98], 'outside', 30.5, 9, 1.05);
+    land.row([0.32, 0.42], 'outside', 30.5, 9, 1.1);
+    land.row([0.45, 0.62], 'inside', 44, 10, 1.1);
   },
 };

@@ -14,26 +14,28 @@ export const spa: Plan = {
     nome: 'SPA-FRANCORCHAMPS',
   },
   compose(land) {
-    for (const s of [0.965, 0.015, 0.08]) land.stand([s, s + 0.035], 'outside', 32);
-    land.stand([0.2, 0.23], 'outside', 32);
-    land.stand([0.46, 0.49], 'outside', 32);
-    land.houses([0.84, 0.96], 'outside', 36, 13, [5.1, 9]);
-    land.houses([0.85, 0.95], 'outside', 52, 14, [5.1, 9]);
-    land.houses([0.96, 1.1], 'outside', 54, 14, [5.1, 13.1]);
+    for (const s of [0.97, 0.015, 0.06]) land.stand(s, 'outside', 36);
+    land.stand(0.2, 'outside', 40);
+    land.stand(0.62, 'outside', 34);
+    land.houses([0.76, 0.965], 'outside', 36, 14, [5.1, 8]);
+    land.houses([0.8, 1.08], 'outside', 54, 14, [5.1, 10]);
+    land.houses([0.9, 1.0], 'outside', 70, 16, [5.1, 13.1]);
 
-    land.ground('asfalto', [0.93, 1.05], 'inside', [22.5, 32], 0.5);
-    land.ground('mata', [0.07, 0.83], 'outside', [22.5, 90], 3);
-    land.ground('mata', [0.08, 0.36], 'inside', [23, 60], 3);
-    land.ground('mata', [0.48, 0.92], 'inside', [23, 60], 3);
-    land.ground('grama', [0.36, 0.48], 'inside', [22.5, 60], 3);
-    land.ground('grama', [0.83, 0.97], 'outside', [22.5, 70], 4);
-    land.street('residential', [0.83, 1.1], 'outside', 50);
-    land.street('track', [0.1, 0.4], 'outside', 26);
-    land.way('path', [[0.5, 24], [0.52, 40], [0.56, 44], [0.6, 30]], 'inside');
+    land.ground('mata', [0.03, 0.8], 'outside', [22.8, 100], 2);
+    land.ground('mata', [0.05, 0.94], 'inside', [22.8, 70], 2);
+    land.ground('grama', [0.77, 1.05], 'outside', [22.5, 80], 3);
+    for (const s of [0.28, 0.42]) land.patch('grama', s, 'inside', 40, 22, 12);
+    for (const s of [0.15, 0.33, 0.5, 0.69]) land.patch('grama', s, 'outside', 42, 14, 9);
+    land.ground('mata', [0.82, 0.94], 'outside', [23, 25]);
+    land.ground('asfalto', [0.94, 1.05], 'inside', [22.5, 31]);
+    land.street('residential', [0.75, 1.1], 'outside', 50);
+    land.street('track', [0.07, 0.34], 'outside', 25.8);
+    land.street('path', [0.46, 0.62], 'outside', 26);
+    land.way('path', [[0.7, 24], [0.69, 44], [0.72, 80]], 'outside');
+    land.way('footway', [[0.85, 25], [0.85, 50]], 'outside');
 
-    land.trees([0.09, 0.83], 'outside', [29, 48], 7.5, [0.95, 1.4]);
-    land.trees([0.08, 0.36], 'inside', [29, 44], 8, [0.95, 1.4]);
-    land.trees([0.48, 0.92], 'inside', [29, 44], 8, [0.95, 1.4]);
-    land.trees([0.84, 0.96], 'outside', [31, 70], 16, [0.8, 1.1]);
+    land.trees([0.075, 0.78], 'outside', [28.5, 50], 7.6, [0.95, 1.4]);
+    land.trees([0.05, 0.94], 'inside', [28.5, 44], 8, [0.95, 1.4]);
+    land.trees([0.8, 0.97], 'outside', [29, 76], 15, [0.8, 1.1]);
   },
 };

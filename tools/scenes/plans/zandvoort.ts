@@ -14,23 +14,26 @@ export const zandvoort: Plan = {
     nome: 'ZANDVOORT',
   },
   compose(land) {
-    land.stand([0.965, 1.0], 'outside', 32);
-    land.house(0.02, 'inside', 34, 44, 10, 9.6);
-    land.house(0.07, 'inside', 34, 18, 10, 5.6);
+    land.stand(0.975, 'outside', 44);
+    land.house(0.98, 'inside', 34, 44, 9, 9.6);
+    land.house(0.87, 'outside', 36, 12, 8, 5.6);
+    land.house(0.46, 'outside', 42, 10, 8, 5.6);
 
-    land.ground('asfalto', [0.95, 1.08], 'inside', [22.5, 32], 0.5);
-    for (let s = 0.1; s < 0.95; s += 0.045) {
-      land.patch('mata', s, 'outside', 30, 13, 6);
-      land.patch('mata', s + 0.02, 'inside', 31, 11, 6);
+    land.ground('asfalto', [0.93, 1.05], 'inside', [22.5, 32]);
+    for (let s = 0.03; s < 0.94; s += 0.035) {
+      land.patch('mata', s, 'outside', 28.5 + 30 * ((s * 17) % 0.2), 13, 5.5);
+      land.patch('mata', s + 0.017, 'inside', 28.5, 11, 5);
     }
-    for (let s = 0.12; s < 0.95; s += 0.11) land.patch('grama', s, 'outside', 44, 16, 8);
-    for (const s of [0.18, 0.37, 0.57, 0.78]) land.pond(s, 'outside', 46, 15, 9);
-    for (const s of [0.3, 0.64]) land.pond(s, 'inside', 38, 12, 6);
-    land.street('path', [0.1, 0.5], 'outside', 37);
-    land.street('cycleway', [0.55, 0.95], 'outside', 39);
-    land.way('path', [[0.2, 25], [0.23, 40], [0.3, 48], [0.34, 27]], 'inside');
+    for (let s = 0.1; s < 0.93; s += 0.08) land.patch('mata', s, 'outside', 48, 18, 9);
+    for (let s = 0.06; s < 0.93; s += 0.06) land.patch('grama', s, 'outside', 36, 9, 4);
+    for (const s of [0.1, 0.33, 0.41, 0.52, 0.84, 0.9]) land.pond(s, 'outside', 36, 13, 6);
+    for (const s of [0.3, 0.66, 0.88]) land.pond(s, 'inside', 31, 9, 4);
+    land.street('path', [0.08, 0.5], 'outside', 25.5);
+    land.street('cycleway', [0.5, 0.95], 'outside', 43);
+    land.street('path', [0.83, 0.95], 'outside', 26);
+    land.way('path', [[0.36, 25], [0.37, 44], [0.35, 70]], 'outside');
 
-    land.trees([0.1, 0.95], 'outside', [30, 52], 14, [0.8, 0.9]);
-    land.trees([0.1, 0.95], 'inside', [30, 44], 16, [0.8, 0.9]);
+    land.trees([0.04, 0.94], 'outside', [29, 56], 19, [0.8, 0.9]);
+    land.trees([0.08, 0.94], 'inside', [29, 44], 19, [0.8, 0.9]);
   },
 };

@@ -1,0 +1,72 @@
+// The boards of a ground tile: texts on the wall, then the ads with their legs.
+
+import { strokeLine } from '../../render/shapes.ts';
+import type { Context, GroundPoint, Point } from '../../render/view.ts';
+import { dentro, type ScreenBox } from '../plane.ts';
+import type { Cenario } from '../scenery.ts';
+import { onFace } from './face.ts';
+import type { AdBoard, TextBoard } from './place.ts';
+
+/** Metres that a board may stand inside the wall's line before it is in the way. */
+const INSIDE = 0.6;
+/** Width of the legs in metres. */
+const LEGS = { M: 0, L: 0.22, XL: 0.5 } as const;
+
+export function paintBoards(scene: Cenario, g: Context, j: ScreenBox): void {
+  for (const board of scene.placas) {
+    if (dentro(board.caixa, j) && (board._ok ??= textFits(scene, board))) paintText(scene, g, board);
+  }
+  for (const board of scene.anuncios) {
+    if (dentro(board.caixa, j) && (board._ok ??= offRoad(scene, [board.a, board.b]))) paintAd(scene, g, board);
+  }
+}
+
+function offRoad(scene: Cenario, ends: readonly GroundPoint[]): boolean {
+  return ends.every(({ x, z }) => scene.folgaEixo(x, z) >= scene.tr.halfWidth - INSIDE);
+}
+
+/** Where the guard-rail comes closer to the road, no board fits on it. */
+function textFits(scene: Cenario, { p }: TextBoard): boolean {
+  const { tr, bordas } = scene;
+  if (!offRoad(scene, p)) return false;
+  if (!bordas) return true;
+  const side = tr.project(p[0].x, p[0].z).u > 0 ? 1 : -1;
+  return p.every(({ x, z }) => bordas.tLongeEm(side, tr.project(x, z).s) >= tr.halfWidth - 0.1);
+}
+
+/** The face's corners from the lower left one on, as the viewer reads them. */
+function corners({ R }: Cenario, a: GroundPoint, b: GroundPoint, low: number, high: number): [Point, Point, Point, Point] {
+  const [left, right] = b.z - b.x < a.z - a.x ? [b, a] : [a, b];
+  const at = (p: GroundPoint, y: number): Point => R.toScreen(p.x, y, p.z);
+  return [at(left, low), at(right, low), at(right, high), at(left, high)];
+}
+
+function paintText(scene: Cenario, g: Context, { p, texto, cor, inv }: TextBoard): void {
+  const [q0, q1, q2, q3] = corners(scene, p[0], p[1], 0.15, 1.25);
+  g.fillStyle = inv ? cor : '#F5F5F2';
+  g.beginPath();
+  for (const q of [q0, q1, q2, q3]) g.lineTo(q.x, q.y);
+  g.fill();
+  onFace(g, q0, q1, q2, q3, (w, h) => {
+    g.font = `800 ${Math.max(6, Math.round(0.62 * h))}px 'Chakra Petch', Arial, sans-serif`;
+    g.textAlign = 'center';
+    g.fillStyle = inv ? '#FFFFFF' : cor;
+    g.scale(Math.min(1, (0.92 * w) / g.measureText(texto).width), 1);
+    g.fillText(texto, 0, 0);
+  });
+}
+
+function paintAd(scene: Cenario, g: Context, board: AdBoard): void {
+  const { R } = scene;
+  const { a, b, tipo, y0, y1 } = board;
+  const [z0, z1, z2, z3] = corners(scene, a, b, y0, y1);
+  if (LEGS[tipo] > 0) {
+    const [left, right] = corners(scene, a, b, 0, 0);
+    for (const t of [0.12, 0.88]) {
+      const foot = { x: left.x + (right.x - left.x) * t, y: left.y + (right.y - left.y) * t };
+      const head = { x: z0.x + (z1.x - z0.x) * t, y: z0.y + (z1.y - z0.y) * t };
+      strokeLine(g, foot, head, '#3A3D42', Math.max(1.5, LEGS[tipo] * R.ppm));
+    }
+  }
+  scene.pintaFace(g, board, z0, z1, z2, z3, R.ppm);
+}

@@ -1,0 +1,178 @@
+// Finds open ground for the ad boards. Nothing but the circuit decides, so a server that knows it gets the same boards.
+
+import { ISO_H, ISO_Y } from '../../render/projection.ts';
+import type { GroundPoint } from '../../render/view.ts';
+import type { Track } from '../../sim/track.ts';
+import type { ScreenBox } from '../plane.ts';
+import type { SceneDef } from '../scene-def.ts';
+import { brandRotation, type AdBrand } from './brands.ts';
+
+export interface BoardSite {
+  tr: Track;
+  /** Cleared off the road. */
+  d: Pick<SceneDef, 'predios' | 'arquibancadas'>;
+  /** For each centreline point the side of the pit lane, 0 without one. */
+  temPit: ArrayLike<number>;
+  /** Whether the boards are those of the store build. */
+  store: boolean;
+}
+
+export interface BoardPlace {
+  cx: number;
+  cz: number;
+  w: number;
+  /** Unit vector along the board. */
+  ex: number;
+  ez: number;
+  /** Heights of the face's lower and upper edge. */
+  y0: number;
+  y1: number;
+  /** At the fence, on legs, or high on posts. */
+  tipo: 'M' | 'L' | 'XL';
+  m: AdBrand;
+}
+
+export const BOARDS = 30;
+const TIPOS = ['M', 'L', 'M', 'XL', 'M', 'L'] as const;
+/** Metres. `turn` moves on in the brands' rotation, so that neighbours differ. */
+const DIM = {
+  M: { w: 8, y0: 0.4, y1: 3.1, turn: 0, wide: 1, out: 0 },
+  L: { w: 12, y0: 0.6, y1: 4.6, turn: 1, wide: 1.3, out: 0 },
+  XL: { w: 15, y0: 2.5, y1: 7.5, turn: 2, wide: 1.3, out: 1 },
+} as const;
+/** Metres along the lap and beyond the wall, in the order tried. */
+const DESL = [0, 5, -5, 10, -10, 16, -16, 24, -24, 34, -34, 46, -46] as const;
+const DOFF = [1.5, 2.5, 3.5, 4.5, 6, 8, 10, 12] as const;
+/** A board along the fence needs a bend of at least this radius. */
+const BEND = 22;
+/** Metres between two boards, and from a board to the wall. */
+const GAP = 7;
+const OFF_ROAD = 0.8;
+/** Ground offset, in x and in z, of what a point one metre up hides. */
+const HIDES = ISO_H / ISO_Y / 2;
+
+const FACING = { x: Math.SQRT1_2, z: -Math.SQRT1_2 } as const;
+
+export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] {
+  const structures = structureRects(d);
+  const { marcas, ordem, featured } = brandRotation(store);
+  const brand = (key: string): AdBrand => marcas.find(({ k }) => k === key)!;
+  const placed: BoardPlace[] = [];
+  let featuredStands = false;
+
+  for (let k = 0; k < BOARDS; k++) {
+    const tipo = TIPOS[k % TIPOS.length];
+    const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]);
+    const first = (k + (tipo === 'XL' && !featuredStands ? 1 : 0)) % 2 === 1 ? 1 : -1;
+    const sites = DESL.flatMap((shift) => [first, -first].map((side) => ({ s: ((k + 0.5) / BOARDS) * tr.length + shift, side })));
+    const board = firstFit(
+      sites
+        .filter(({ s, side }) => sideIsOpen(tr, temPit, s, side, tipo))
+        .flatMap(({ s, side }) => DOFF.map((out) => () => boardAt(tr, s, side, out, tipo, m))),
+      (candidate) => keepsApart(candidate, placed) && clearOf(structures, candidate) && offRoad(tr, candidate),
+    );
+    if (!board) continue;
+    if (tipo === 'XL' && !featuredStands && board.w > DIM.XL.w) {
+      featuredStands = true;
+      board.m = brand(featured);
+    }
+    placed.push(board);
+  }
+  return store ? placed : acrossTheTrack(tr, placed, structures, featured);
+}
+
+function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: BoardPlace) => boolean): BoardPlace | null {
+  for (const make of candidates) {
+    const board = make();
+    if (fits(board)) return board;
+  }
+  return null;
+}
+
+/** Moves the first big board of the featured brand to the other side. */
+function acrossTheTrack(tr: Track, placed: BoardPlace[], structures: readonly ScreenBox[], featured: string): BoardPlace[] {
+  const index = placed.findIndex(({ m, tipo }) => m.k === featured && tipo === 'XL');
+  if (index < 0) return placed;
+  const { cx, cz, m } = placed[index];
+  const { s } = tr.project(cx, cz);
+  const { x, z, tan } = tr.pointAt(s);
+  const side = (cz - z) * tan.x - (cx - x) * tan.z > 0 ? -1 : 1;
+  const others = placed.filter((_, i) => i !== index);
+  const candidates = [...DESL, ...DESL.map((shift) => 2.2 * shift)].flatMap((shift) =>
+    DOFF.map((out) => () => boardAt(tr, s + shift, side, out, 'XL', m)),
+  );
+  const fits = (board: BoardPlace): boolean => keepsApart(board, others) && offRoad(tr, board);
+  const board = firstFit(candidates, (one) => fits(one) && clearOf(structures, one)) ?? firstFit(candidates, fits);
+  return board ? placed.with(index, board) : placed;
+}
+
+function boardAt(tr: Track, s: number, side: number, out: number, tipo: BoardPlace['tipo'], m: AdBrand): BoardPlace {
+  const { w, y0, y1, wide, out: further } = DIM[tipo];
+  const { x, z, tan } = tr.pointAt(s, side * (tr.halfWidth + out + further));
+  // Along the fence where that runs across the screen; elsewhere the board turns to the viewer.
+  const along = Math.abs((tan.x + tan.z) * ISO_Y) <= 0.84 * Math.abs(tan.z - tan.x);
+  const axis = along ? tan : FACING;
+  return { cx: x, cz: z, w: along ? w * wide : w, ex: axis.x, ez: axis.z, y0, y1, tipo, m };
+}
+
+function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: number, tipo: BoardPlace['tipo']): boolean {
+  const { n, length, curv } = tr;
+  const lap = ((s % length) + length) % length;
+  const i = Math.round((lap / length) * n) % n;
+  if (temPit[i] === side) return false;
+  if (tipo === 'XL') return true;
+  for (let k = -6; k <= 6; k++) if (Math.abs(curv[(i + k + n) % n]) > 1 / BEND) return false;
+  return true;
+}
+
+/** Neither the board's foot nor what its top hides may reach the road. */
+function offRoad(tr: Track, { cx, cz, w, ex, ez, y1 }: BoardPlace): boolean {
+  const least = tr.halfWidth + OFF_ROAD;
+  for (let q = 0; q <= 6; q++) {
+    const t = (q / 6 - 0.5) * w;
+    for (const up of [0, HIDES * y1]) {
+      if (Math.abs(tr.project(cx + ex * t - up, cz + ez * t - up).u) < least) return false;
+    }
+  }
+  return true;
+}
+
+function keepsApart({ cx, cz, w }: BoardPlace, others: readonly BoardPlace[]): boolean {
+  return others.every((other) => Math.hypot(other.cx - cx, other.cz - cz) >= (other.w + w) / 2 + GAP);
+}
+
+function clearOf(structures: readonly ScreenBox[], board: BoardPlace): boolean {
+  const rect = boardRect(board);
+  return !structures.some((structure) => cross(rect, structure));
+}
+
+function structureRects({ predios, arquibancadas }: BoardSite['d']): ScreenBox[] {
+  const rect = (p: readonly (readonly [number, number])[], h: number): ScreenBox =>
+    flatRect(p.map(([x, z]) => ({ x, z })), h, 1);
+  return [...predios.map(({ p, h = 10 }) => rect(p, h)), ...arquibancadas.map(({ p, h = 8 }) => rect(p, h))];
+}
+
+export function ends({ cx, cz, w, ex, ez }: BoardPlace): [GroundPoint, GroundPoint] {
+  const half = w / 2;
+  return [{ x: cx - ex * half, z: cz - ez * half }, { x: cx + ex * half, z: cz + ez * half }];
+}
+
+export function boardRect(board: BoardPlace): ScreenBox {
+  return flatRect(ends(board), board.y1, 0.8);
+}
+
+/** What a thing of height `h` covers on the screen where the ground is flat. */
+function flatRect(points: readonly GroundPoint[], h: number, margin: number): ScreenBox {
+  const u = points.map(({ x, z }) => z - x);
+  const v = points.map(({ x, z }) => (x + z) * ISO_Y);
+  return {
+    u0: Math.min(...u) - margin,
+    u1: Math.max(...u) + margin,
+    v0: Math.min(...v) - ISO_H * h - margin,
+    v1: Math.max(...v) + margin,
+  };
+}
+
+export function cross(a: ScreenBox, b: ScreenBox): boolean {
+  return a.u0 < b.u1 && b.u0 < a.u1 && a.v0 < b.v1 && b.v0 < a.v1;
+}

@@ -1,0 +1,150 @@
+// One person of the crowd, in strip pixels.
+
+import { poly } from '../../render/shapes.ts';
+import type { Context } from '../../render/view.ts';
+import { Rnd } from '../random.ts';
+
+export type FanSide = 'front' | 'back' | 'profile';
+
+const PELES = ['#F1C9A5', '#E0AC84', '#C68B62', '#9C6644', '#6E4630', '#4B2E20'] as const;
+/** Yellow and green stand twice, so they come up twice as often. */
+const CAMISAS = [
+  '#FFD21F', '#FFD21F', '#1F9D4A', '#1F9D4A', '#FFFFFF', '#1B3FA0', '#D62828', '#111111', '#F2F2F2', '#FF7A00',
+  '#2BB673', '#FFE066', '#3A86FF', '#8338EC', '#E9C46A',
+] as const;
+const CABELOS = ['#1A1410', '#2B1D14', '#4A3220', '#121212', '#7A5A3A', '#C9A26B'] as const;
+const CAPS = ['#FFD21F', '#1F9D4A', '#D62828', '#111', '#FFF'] as const;
+
+export interface Fan {
+  x: number;
+  skin: string;
+  shirt: string;
+  hair: string;
+  /** Colour of the cap, if there is one. */
+  cap: string | null;
+  flag: boolean;
+  phone: boolean;
+  /** How far this one goes along with every movement, 0 to 1. */
+  mexe: number;
+  alto: number;
+  gordo: number;
+}
+
+/** The people of a row up to `length` strip pixels, the same for the same seed. */
+export function seatFans(seed: number, length: number): Fan[] {
+  const rnd = new Rnd(seed);
+  const fans: Fan[] = [];
+  for (let x = 2; x < length; ) {
+    x += 12.5 + 5 * rnd.next();
+    const empty = rnd.next() < 0.11;
+    const [skin, shirt, hair] = [rnd.pick(PELES), rnd.pick(CAMISAS), rnd.pick(CABELOS)];
+    const capped = rnd.next() < 0.25;
+    const [flag, phone] = [rnd.next() < 0.22, rnd.next() < 0.12];
+    const [mexe, alto, gordo] = [rnd.next(), 0.9 + 0.2 * rnd.next(), 0.85 + 0.35 * rnd.next()];
+    if (!empty) fans.push({ x, skin, shirt, hair, cap: capped ? rnd.pick(CAPS) : null, flag, phone, mexe, alto, gordo });
+  }
+  return fans;
+}
+
+/** One person around `x`, with the feet on `floor`; profiles look to the right. */
+export function paintFan(g: Context, fan: Fan, x: number, floor: number, frame: number, side: FanSide): void {
+  const { skin, shirt, mexe, alto, gordo } = fan;
+  const stands = frame >= 2;
+  const height = (stands ? 19 : 11) * alto;
+  const half = (side === 'profile' ? 3.2 : 4) * gordo;
+  const raise = frame === 3 ? (mexe < 0.5 ? 3 : 1) : frame === 1 && mexe < 0.5 ? 1 : 0;
+  const top = floor - height - raise - (stands ? 4 : 6);
+  const waves = frame === 4 && fan.flag;
+  const cheers = frame === 3 || (frame === 4 && !fan.flag);
+
+  // Legs: dark trousers, and the knees of those who sit.
+  g.fillStyle = '#2A2F3A';
+  g.fillRect(x - half * 0.8, top + height - 1, half * 1.6, floor + 2 - top - height);
+  if (cheers) {
+    arm(g, skin, x - half, top + 2, x - half - 3, top - 7 - 3 * mexe);
+    arm(g, skin, x + half, top + 2, x + half + 3, top - 7 - 3 * (1 - mexe));
+  }
+  paintShirt(g, shirt, x, top, half, height);
+  if (side === 'profile') {
+    if (!cheers) arm(g, skin, x - 0.5, top + height * 0.3, x + half + 1.4, top + height * 0.72);
+  } else if (!cheers && side === 'front') {
+    arm(g, skin, x - half + 0.6, top + height * 0.62, x - half * 0.35, top + height * 0.86);
+    if (!waves) arm(g, skin, x + half - 0.6, top + height * 0.62, x + half * 0.35, top + height * 0.86);
+  }
+  if (frame === 2 && fan.phone) {
+    arm(g, skin, x + half, top + 3, x + half + 2, top - 4);
+    g.fillStyle = '#111';
+    g.fillRect(x + half, top - 8, 4, 5);
+    g.fillStyle = '#BFE3FF';
+    if (side === 'back') g.fillRect(x + half + 0.6, top - 7.4, 2.8, 3.6);
+  }
+  paintHead(g, fan, x, top - 4, side);
+  if (waves) paintFlag(g, x, top, mexe);
+}
+
+function arm(g: Context, skin: string, x0: number, y0: number, x1: number, y1: number): void {
+  g.strokeStyle = skin;
+  g.lineWidth = 2;
+  g.lineCap = 'round';
+  g.beginPath();
+  g.moveTo(x0, y0);
+  g.lineTo(x1, y1);
+  g.stroke();
+}
+
+function paintShirt(g: Context, shirt: string, x: number, top: number, half: number, height: number): void {
+  const shape = (from: number, to: number): void => {
+    g.beginPath();
+    g.roundRect(from, top, to - from, height, [2.4, 2.4, 0.6, 0.6]);
+    g.fill();
+  };
+  g.fillStyle = shirt;
+  shape(x - half, x + half);
+  g.fillStyle = 'rgba(0,0,0,0.2)';
+  shape(x + half - 2, x + half);
+  g.fillStyle = 'rgba(255,255,255,0.22)';
+  g.fillRect(x - half + 1, top, 2 * half - 3, 1.2);
+}
+
+/** Taller than wide, since a row is stretched along the screen. */
+function paintHead(g: Context, { skin, hair, cap }: Fan, x: number, y: number, side: FanSide): void {
+  const oval = (color: string, cx: number, cy: number, rx: number, ry: number, from = 0, to = 2 * Math.PI): void => {
+    g.fillStyle = color;
+    g.beginPath();
+    g.ellipse(cx, cy, rx, ry, 0, from, to);
+    g.fill();
+  };
+  oval(side === 'back' ? hair : skin, x, y, 2.9, 4);
+  if (side === 'front') {
+    oval('rgba(0,0,0,0.14)', x, y, 2.9, 4, -0.5 * Math.PI, 0.5 * Math.PI);
+    oval(hair, x, y - 1, 2.9, 3.4, Math.PI, 2 * Math.PI);
+  }
+  if (side === 'profile') {
+    oval(hair, x, y, 3, 4.1, 0.55 * Math.PI, 1.45 * Math.PI);
+    oval(hair, x, y - 1.2, 2.9, 3.1, Math.PI, 2 * Math.PI);
+  }
+  if (!cap) return;
+  oval(cap, x, y - 1.4, 2.9, 3.2, Math.PI, 2 * Math.PI);
+  g.fillStyle = cap;
+  if (side === 'front') g.fillRect(x - 3.6, y - 2, 7.2, 1.3);
+  if (side === 'profile') g.fillRect(x, y - 2.2, 4.8, 1.2);
+}
+
+function paintFlag(g: Context, x: number, top: number, mexe: number): void {
+  g.strokeStyle = '#ddd';
+  g.lineWidth = 1;
+  g.beginPath();
+  g.moveTo(x + 3, top + 4);
+  g.lineTo(x + 4, top - 16);
+  g.stroke();
+  const left = x + 4;
+  const y = top - 17 + (mexe < 0.5 ? 1 : 0);
+  g.fillStyle = '#1F9D4A';
+  g.fillRect(left, y, 13, 9);
+  g.fillStyle = '#FFD21F';
+  poly(g, [{ x: left + 6.5, y: y + 1 }, { x: left + 12, y: y + 4.5 }, { x: left + 6.5, y: y + 8 }, { x: left + 1, y: y + 4.5 }]);
+  g.fillStyle = '#1B3FA0';
+  g.beginPath();
+  g.arc(left + 6.5, y + 4.5, 2.2, 0, 2 * Math.PI);
+  g.fill();
+}

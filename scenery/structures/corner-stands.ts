@@ -1,0 +1,51 @@
+// Temporary grandstands at the corners where people want to stand.
+
+import type { GroundPoint } from '../../render/view.ts';
+import type { Track } from '../../sim/track.ts';
+import { isFar } from '../plane.ts';
+import type { Cenario } from '../scenery.ts';
+
+/** Metres: height, half of the length, and from the wall to the front and to the back. */
+export const CORNER_STAND = { h: 8, half: 22, front: 6, back: 18 } as const;
+/** Metres along the lap that a stand may stray from its corner, in the order tried. */
+const SHIFTS = [0, 18, -18, 36, -36] as const;
+/** Metres beyond the wall that every part of a stand keeps. */
+const CLEAR = 4;
+const DEFAULT_CORNERS = ['S da Largada', 'Junção'] as const;
+
+/** Outlines of the stands that find open ground. */
+export function cornerStands({ d, circ, tr }: Cenario): GroundPoint[][] {
+  const wanted: readonly string[] = d.arqTemp ?? DEFAULT_CORNERS;
+  return (circ.curvas ?? [])
+    .filter(({ nome }) => wanted.includes(nome))
+    .flatMap(({ s }) => firstFree(tr, s * tr.length) ?? []);
+}
+
+function firstFree(tr: Track, corner: number): [GroundPoint[]] | null {
+  const { half, front, back } = CORNER_STAND;
+  for (const shift of SHIFTS) {
+    const s = corner + shift;
+    const far = isFar(tr.pointAt(s).tan, 1) ? 1 : -1;
+    for (const side of [far, -far]) {
+      const at = (along: number, out: number): GroundPoint => {
+        const { x, z } = tr.pointAt(s + along, side * (tr.halfWidth + out));
+        return { x, z };
+      };
+      const outline = [at(-half, front), at(half, front), at(half, back), at(-half, back)];
+      if (isFree(tr, outline)) return [outline];
+    }
+  }
+  return null;
+}
+
+function isFree(tr: Track, [a, b, c, d]: readonly GroundPoint[]): boolean {
+  for (let i = 0; i <= 8; i++) {
+    for (let k = 0; k <= 4; k++) {
+      const u = i / 8;
+      const v = k / 4;
+      const mix = (axis: 'x' | 'z'): number => (a[axis] * (1 - u) + b[axis] * u) * (1 - v) + (d[axis] * (1 - u) + c[axis] * u) * v;
+      if (Math.abs(tr.project(mix('x'), mix('z')).u) < tr.halfWidth + CLEAR) return false;
+    }
+  }
+  return true;
+}

@@ -1,0 +1,112 @@
+// Runs in the page: races in the scenery of their circuits, without a display loop.
+import '../../shell/modules.ts';
+import { demoRace } from '../../render/demo-race.ts';
+import { ISO_Y } from '../../render/projection.ts';
+import { Renderer } from '../../render/renderer.ts';
+import { withView, type Context } from '../../render/view.ts';
+import { Cenario } from '../../scenery/scenery.ts';
+import { sim } from '../../sim/sim.ts';
+
+const errors: string[] = [];
+console.error = (...parts: unknown[]) => errors.push(parts.join(' '));
+
+function stage(track: string, field: number, width = 320, height = 180) {
+  const canvas = document.createElement('canvas');
+  canvas.style.cssText = `position:fixed;inset:0;width:${width}px;height:${height}px`;
+  document.body.append(canvas);
+  const renderer = new Renderer(canvas);
+  renderer.governar = () => {};
+  const built = demoRace({ track, field, laps: 1 });
+  renderer.setTrack(built.track, built.def.palette);
+  return { ...built, renderer, scenery: renderer.cena as Cenario | null };
+}
+
+/** Races a lap on a circuit and compares its end with that of the same race without a picture. */
+export function raceInScenery(track: string): { drawn: string; undrawn: string; errors: string[]; scenery: boolean } {
+  errors.length = 0;
+  const { race, hero, renderer } = stage(track, 6);
+  const undrawn = demoRace({ track, field: 6, laps: 1 }).race;
+  while (race.state !== 'finished') {
+    race.tick();
+    undrawn.tick();
+    if (race.ticks % 60 === 0) renderer.draw(race, hero, 0.05);
+  }
+  return { drawn: sim.fingerprint(race), undrawn: sim.fingerprint(undrawn), errors: [...errors], scenery: renderer.cena !== null };
+}
+
+/** Breaks a method of the scenery, races on, and tells what was said and what is left on the screen. */
+export function failing(method: 'montar' | 'pista' | 'desenhaPortico' | 'reagir'): { errors: string[]; scenery: boolean; houses: number; ticks: number } {
+  errors.length = 0;
+  const whole = Cenario.prototype[method];
+  Cenario.prototype[method] = () => {
+    throw new Error('broken');
+  };
+  try {
+    const { race, hero, renderer } = stage('london', 4);
+    for (let i = 0; i < 130; i++) {
+      race.tick();
+      renderer.draw(race, hero, sim.DT);
+    }
+    return { errors: [...errors], scenery: renderer.cena !== null, houses: renderer.buildings.length, ticks: race.ticks };
+  } finally {
+    Object.assign(Cenario.prototype, { [method]: whole });
+  }
+}
+
+/** Paints ground in one piece and in four, at places all around the lap: the share of pixels that differ, at its worst. */
+export function seams(track: string): number {
+  const { renderer, scenery, track: road } = stage(track, 6);
+  if (!scenery) return 1;
+  const SIDE = 256;
+  const ppm = 27;
+  const paint = (u: number, v: number, side: number): ImageData => {
+    const g = new OffscreenCanvas(side, side).getContext('2d')! as unknown as Context;
+    const across = u + side / (2 * ppm);
+    const down = (v + (0.56 * side) / ppm) / ISO_Y;
+    const cam = { x: (down - across) / 2, z: (down + across) / 2, shake: 0 };
+    withView(renderer, { W: side, H: side, ppm, cam, camH: 0, _jx: 0, _jy: 0, _assando: true }, () => {
+      scenery.chao(g);
+      scenery.pista(g);
+      scenery.barreiras(g);
+    });
+    return g.getImageData(0, 0, side, side);
+  };
+  const shares = Array.from({ length: 12 }, (_, k) => {
+    const at = road.pointAt((k * road.length) / 12, 12 * ((k % 3) - 1));
+    const { u, v } = scenery.uv(at.x, at.z);
+    // Whole pixels from the plane's origin, as tiles are.
+    const [u0, v0] = [u, v].map((metres) => Math.floor(metres * ppm) / ppm - SIDE / ppm);
+    const whole = paint(u0, v0, 2 * SIDE).data;
+    let different = 0;
+    for (const [column, row] of [[0, 0], [1, 0], [0, 1], [1, 1]]) {
+      const part = paint(u0 + (column * SIDE) / ppm, v0 + (row * SIDE) / ppm, SIDE).data;
+      for (let i = 0; i < part.length; i += 4) {
+        const x = ((i / 4) % SIDE) + column * SIDE;
+        const y = Math.floor(i / 4 / SIDE) + row * SIDE;
+        const j = 4 * (y * 2 * SIDE + x);
+        if (Math.abs(part[i] - whole[j]) + Math.abs(part[i + 1] - whole[j + 1]) > 40) different++;
+      }
+    }
+    return different / (4 * SIDE * SIDE);
+  });
+  return Math.max(...shares);
+}
+
+/** What stands on the road, between the walls. */
+export function onTheRoad(track: string, field: number): string[] {
+  const { scenery, track: road } = stage(track, field);
+  if (!scenery) return ['no scenery'];
+  const things = {
+    tree: scenery.arvores,
+    board: scenery.anuncios.flatMap((board) => [board.a, board.b, { x: board.cx, z: board.cz }]),
+    stand: scenery.arqs.flatMap((stand) => stand.poly),
+    building: scenery.pecas.flatMap((piece) => piece.p),
+    person: scenery.gente,
+  };
+  return Object.entries(things).flatMap(([kind, places]) =>
+    places
+      .map(({ x, z }) => ({ x, z, u: Math.abs(road.project(x, z).u) }))
+      .filter(({ u }) => u < road.asfalto + road.zebra)
+      .map(({ x, z, u }) => `${kind} at ${x.toFixed(1)}, ${z.toFixed(1)}: ${u.toFixed(1)} m from the middle`),
+  );
+}

@@ -1,0 +1,49 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { content } from '../../content/content.ts';
+import { loadSource, openPage } from './page.ts';
+
+async function lab(): Promise<Page> {
+  const page = await openPage('/blank');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  return page;
+}
+
+test('every circuit has its scenery, and races end in it as they do unseen', async () => {
+  const page = await lab();
+  for (const { id } of content.TRACKS) {
+    const { drawn, undrawn, ...rest } = await page.evaluate<Record<string, unknown>>(`unit.raceInScenery('${id}')`);
+    expect(drawn, id).toBe(undrawn);
+    expect(rest, id).toEqual({ errors: [], scenery: true });
+  }
+}, 180_000);
+
+test.each([
+  ['montar', ['cenário desligado: Error: broken'], 'city'],
+  // Once for the step, and once when the scenery is given up.
+  ['reagir', ['cenário reagir Error: broken', 'cenário desligado'], 'city'],
+  ['desenhaPortico', ['cenário desenhaPortico Error: broken', 'cenário desligado'], 'city'],
+])('a race goes on when %s fails', async (method, errors, place) => {
+  const page = await lab();
+  const left = await page.evaluate<Record<string, unknown>>(`unit.failing('${method}')`);
+  expect(left['errors']).toEqual(errors);
+  expect(left['houses'], place).toBeGreaterThan(100);
+  expect(left['scenery']).toBe(false);
+  expect(left['ticks']).toBe(130);
+});
+
+test('neighbouring ground tiles match along their seams', async () => {
+  const page = await lab();
+  for (const { id } of content.TRACKS) {
+    expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.002);
+  }
+}, 180_000);
+
+test('nothing stands on the road', async () => {
+  const page = await lab();
+  for (const { id } of content.TRACKS) {
+    for (const field of [4, 6]) {
+      expect(await page.evaluate<string[]>(`unit.onTheRoad('${id}', ${field})`), id).toEqual([]);
+    }
+  }
+}, 180_000);
