@@ -3,8 +3,8 @@
     blender -b --factory-startup --python portraits.py -- OUT_FOLDER [ids] [quick] [sheet] [poses]
 
 Writes <id>.webp (760 x 1000). `quick` is a draft in half a minute each. `sheet` only shows the
-portraits that lie there at the sizes and crops of the game, in sheet.png; `poses` renders poses.png:
-all six standing, and one from behind.
+portraits that lie there at the sizes and crops of the game, in cats-sheet.png in the temporary folder;
+`poses` renders cats-poses.png: all six standing, and one from behind.
 """
 import math
 import os
@@ -58,11 +58,11 @@ def poses(out, samples=12):
 
 def main(folder, *args):
     if "sheet" in args:
-        return sheet(folder, os.path.join(folder, "sheet.png"))
+        return sheet(folder, os.path.join(tempfile.gettempdir(), "cats-sheet.png"))
     quick = "quick" in args
     cat.DETAIL = 1.4 if quick or "poses" in args else 1
     if "poses" in args:
-        return poses(os.path.join(folder, "poses.png"))
+        return poses(os.path.join(tempfile.gettempdir(), "cats-poses.png"))
     for name in [a for a in args if a in CAST] or CAST:
         t = time.time()
         cat.portrait(CAST[name], os.path.join(folder, name + ".webp"), **(dict(samples=8, percent=80) if quick else {}))

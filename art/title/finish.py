@@ -49,7 +49,7 @@ def over(img, top):
 def scenery(back, w, h):
     """Sky, stands and haze, softly out of focus."""
     d = directions(w, h)
-    img = over(sky(d), fit(back, w, h))
+    img = over(fit(sky(directions(w // 4, h // 4)), w, h), fit(back, w, h))      # nothing in the sky is sharp
     up = np.abs(d[..., 2])
     near = d @ np.array(SUN, np.float32)
     haze = np.exp(-up * 34) * (0.25 + 0.75 * sstep(0.80, 1.0, near))

@@ -36,8 +36,9 @@ export function paintRails(view: View, g: Context, pieces: readonly Piece[], nea
   for (const { a, b } of pieces) traceMesh(view, g, a, b, RAIL.foot, RAIL.top);
   g.fill();
   strokeWires(view, g, pieces, RAIL.ridges, near ? '#959DA3' : '#C6CDD2', Math.max(1.2, 0.13 * view.ppm));
-  strokeWires(view, g, pieces, [RAIL.top], '#E4E9EC', Math.max(1, 0.05 * view.ppm));
   if (near) posts();
+  strokeWires(view, g, pieces, [RAIL.top], '#7A8288', Math.max(2, 0.2 * view.ppm));
+  strokeWires(view, g, pieces, [RAIL.top], '#E4E9EC', Math.max(1, 0.11 * view.ppm));
 }
 
 function strokeWires(view: View, g: Context, pieces: readonly Piece[], heights: readonly number[], color: string, width: number): void {

@@ -59,7 +59,12 @@ export function paintFan(g: Context, fan: Fan, x: number, floor: number, frame: 
 
   // Legs: dark trousers, and the knees of those who sit.
   g.fillStyle = '#2A2F3A';
-  g.fillRect(x - half * 0.8, top + height - 1, half * 1.6, floor + 2 - top - height);
+  if (side === 'profile' && !stands) {
+    g.fillRect(x - half * 0.8, top + height - 3, half + 6.5, 3.6);
+    g.fillRect(x + 4.6, top + height - 2, 2.6, floor + 3 - top - height);
+  } else {
+    g.fillRect(x - half * 0.8, top + height - 1, half * 1.6, floor + 2 - top - height);
+  }
   if (cheers) {
     arm(g, skin, x - half, top + 2, x - half - 3, top - 7 - 3 * mexe);
     arm(g, skin, x + half, top + 2, x + half + 3, top - 7 - 3 * (1 - mexe));

@@ -11,7 +11,7 @@ export const POVO_Q = 5;
 /** Real pixels for each strip pixel: near stands are drawn larger than the strip's scale. */
 export const DETAIL = 2;
 /** What a pose needs of its row, in strip pixels around a person: left, right and up from the row's lower edge. */
-export const REACH = [[8, 8, 30], [8, 8, 31], [9, 11, 40], [10, 10, 46], [10, 19, 46]] as const;
+export const REACH = [[8, 9, 30], [8, 9, 31], [9, 11, 40], [10, 10, 46], [10, 19, 46]] as const;
 
 export function pintaPovo(): Picture {
   people();

@@ -3,20 +3,24 @@
 import { shade } from '../../render/colors.ts';
 import { ISO_H } from '../../render/projection.ts';
 import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
-import type { Context, Point } from '../../render/view.ts';
+import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../sim/numbers.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { Grandstand, SceneBuilding, ScenePiece } from './build.ts';
+import { houseRoof, paintHouseRoof } from './house.ts';
 import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
 
 /** Metres. */
 const FLOOR = 3.2;
 const MULLION = 2.6;
+const HOUSE_GAP = 1.3;
 /** Opacity of a column that would hide the player's car. */
 const FADED = 0.28;
 /** Share of the columns with a box on the roof; its half width and its height in metres. */
 const BOXES = { share: 0.35, half: 0.8, h: 0.9 } as const;
+
+type Over = (x: number, up: number, z: number) => Point;
 
 export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void {
   if (piece.o.tipo === 'arq') {
@@ -25,8 +29,11 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   }
   const { R } = scene;
   const building = piece.o as SceneBuilding;
+  const house = houseRoof(building);
+  const h = house?.eaves ?? building.h;
+  const over: Over = (x, up, z) => R.toScreen(x, building.base + up - (scene.relevo ? scene.relevo(x, z) : 0), z);
   const feet = piece.p.map(({ x, z }) => R.toScreen(x, 0, z));
-  const roof = piece.p.map(({ x, z }) => R.toScreen(x, roofHeight(scene, building, x, z), z));
+  const roof = piece.p.map(({ x, z }) => over(x, h, z));
   const rect = screenRect(feet, roof);
   if (offScreen(R, rect, 50)) return;
 
@@ -34,17 +41,14 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   if (faded) g.globalAlpha = FADED;
   for (const wall of visibleWalls(piece, feet, roof)) {
     if (building.tipo === 'telhado') strokeLine(g, wall.feetA, wall.topA, shade(building.cor, 0.55), Math.max(1, 0.18 * R.ppm));
-    else paintWall(scene, g, building, wall);
+    else paintWall(scene, g, building, wall, h, house !== null);
   }
-  paintRoof(scene, g, building, piece, roof);
+  if (house) paintHouseRoof(g, house, piece, R.ppm, ({ x, z }, rise) => over(x, h + rise, z));
+  else paintRoof(scene, g, building, piece, roof, over);
   if (faded) g.globalAlpha = 1;
 }
 
-function roofHeight({ relevo }: Cenario, { base, h }: SceneBuilding, x: number, z: number): number {
-  return base + h - (relevo ? relevo(x, z) : 0);
-}
-
-function paintWall({ R }: Cenario, g: Context, { cor, h, tipo }: SceneBuilding, wall: Wall): void {
+function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wall: Wall, h: number, house: boolean): void {
   const { feetA, feetB, topA, topB, nx, nz, length } = wall;
   const light = clamp(0.62 + 0.22 * nz - 0.08 * nx, 0.5, 1);
   g.fillStyle = shade(cor, light);
@@ -81,9 +85,10 @@ function paintWall({ R }: Cenario, g: Context, { cor, h, tipo }: SceneBuilding, 
   const mullions = R.lod >= 2 ? 0 : Math.floor(length / MULLION);
   const top = Math.min(h - 0.4, floors * FLOOR);
   g.strokeStyle = shade(cor, light * 1.08);
-  g.lineWidth = Math.max(1, 0.08 * R.ppm);
+  // On a house the wall between two windows is as wide as they are.
+  g.lineWidth = house ? (HOUSE_GAP * Math.abs(feetB.x - feetA.x)) / length : Math.max(1, 0.08 * R.ppm);
   g.beginPath();
-  for (let m = 1; m < mullions; m++) {
+  for (let m = house ? 0 : 1; m < mullions + (house ? 1 : 0); m++) {
     const { x, y } = lerpP(feetA, feetB, m / mullions);
     g.moveTo(x, y - 0.2 * up);
     g.lineTo(x, y - top * up);
@@ -91,7 +96,7 @@ function paintWall({ R }: Cenario, g: Context, { cor, h, tipo }: SceneBuilding, 
   g.stroke();
 }
 
-function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: ScenePiece, roof: readonly Point[]): void {
+function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: ScenePiece, roof: readonly Point[], over: Over): void {
   const { R } = scene;
   const { tipo, teto, h, semente } = building;
   g.fillStyle = shade(teto, tipo === 'telhado' ? 0.95 : 1);
@@ -110,8 +115,8 @@ function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: S
 
   if (tipo === 'telhado' || h <= 5 || hash(semente + Math.round(piece.a0)) >= BOXES.share) return;
   const { half } = BOXES;
-  const y = roofHeight(scene, building, piece.cx, piece.cz);
-  const corner = (dx: number, dz: number): Point => R.toScreen(piece.cx + dx, y, piece.cz + dz);
+  if (!hasRoom(building.p, piece.cx, piece.cz, half * Math.SQRT2)) return;
+  const corner = (dx: number, dz: number): Point => over(piece.cx + dx, h, piece.cz + dz);
   const lift = ({ x, y: at }: Point): Point => ({ x, y: at - BOXES.h * ISO_H * R.ppm });
   const sides = [corner(half, -half), corner(half, half), corner(-half, half)];
   const tops = sides.map(lift);
@@ -119,4 +124,12 @@ function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: S
   poly(g, [...sides, ...tops.toReversed()]);
   g.fillStyle = '#B4B7BA';
   poly(g, [...tops, lift(corner(-half, -half))]);
+}
+
+/** Whether a point of a convex outline keeps this distance to all of its edges. */
+function hasRoom(outline: readonly GroundPoint[], x: number, z: number, room: number): boolean {
+  return outline.every((a, i) => {
+    const b = outline[(i + 1) % outline.length];
+    return (b.x - a.x) * (z - a.z) - (b.z - a.z) * (x - a.x) >= room * Math.hypot(b.x - a.x, b.z - a.z);
+  });
 }

@@ -4,6 +4,7 @@ import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
 import { isFar } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
+import { contains } from './geometry.ts';
 
 /** Metres: height, half of the length, and from the wall to the front and to the back. */
 export const CORNER_STAND = { h: 8, half: 22, front: 6, back: 18 } as const;
@@ -15,13 +16,14 @@ const DEFAULT_CORNERS = ['S da Largada', 'Junção'] as const;
 
 /** Outlines of the stands that find open ground. */
 export function cornerStands({ d, circ, tr }: Cenario): GroundPoint[][] {
+  const built = [...d.predios, ...d.arquibancadas].map(({ p }) => p.map(([x, z]) => ({ x, z })));
   const wanted: readonly string[] = d.arqTemp ?? DEFAULT_CORNERS;
   return (circ.curvas ?? [])
     .filter(({ nome }) => wanted.includes(nome))
-    .flatMap(({ s }) => firstFree(tr, s * tr.length) ?? []);
+    .flatMap(({ s }) => firstFree(tr, s * tr.length, built) ?? []);
 }
 
-function firstFree(tr: Track, corner: number): [GroundPoint[]] | null {
+function firstFree(tr: Track, corner: number, built: readonly GroundPoint[][]): [GroundPoint[]] | null {
   const { half, front, back } = CORNER_STAND;
   for (const shift of SHIFTS) {
     const s = corner + shift;
@@ -32,19 +34,22 @@ function firstFree(tr: Track, corner: number): [GroundPoint[]] | null {
         return { x, z };
       };
       const outline = [at(-half, front), at(half, front), at(half, back), at(-half, back)];
-      if (isFree(tr, outline)) return [outline];
+      if (isFree(tr, outline, built)) return [outline];
     }
   }
   return null;
 }
 
-function isFree(tr: Track, [a, b, c, d]: readonly GroundPoint[]): boolean {
+/** Clear of the road and of whatever stands there all year. */
+function isFree(tr: Track, [a, b, c, d]: readonly GroundPoint[], built: readonly GroundPoint[][]): boolean {
   for (let i = 0; i <= 8; i++) {
     for (let k = 0; k <= 4; k++) {
       const u = i / 8;
       const v = k / 4;
       const mix = (axis: 'x' | 'z'): number => (a[axis] * (1 - u) + b[axis] * u) * (1 - v) + (d[axis] * (1 - u) + c[axis] * u) * v;
-      if (Math.abs(tr.project(mix('x'), mix('z')).u) < tr.halfWidth + CLEAR) return false;
+      const p = { x: mix('x'), z: mix('z') };
+      if (Math.abs(tr.project(p.x, p.z).u) < tr.halfWidth + CLEAR) return false;
+      if (built.some((outline) => contains(outline, p))) return false;
     }
   }
   return true;

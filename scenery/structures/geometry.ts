@@ -71,3 +71,12 @@ export function casca(points: readonly GroundPoint[]): GroundPoint[] {
 function turn(o: GroundPoint, a: GroundPoint, b: GroundPoint): number {
   return (a.x - o.x) * (b.z - o.z) - (a.z - o.z) * (b.x - o.x);
 }
+
+export function contains(polygon: readonly GroundPoint[], { x, z }: GroundPoint): boolean {
+  let inside = false;
+  polygon.forEach((a, i) => {
+    const b = polygon[(i + 1) % polygon.length];
+    if (a.z > z !== b.z > z && x < a.x + ((z - a.z) / (b.z - a.z)) * (b.x - a.x)) inside = !inside;
+  });
+  return inside;
+}

@@ -1,0 +1,145 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { describe, expect, test } from 'vitest';
+import { SPRITES, type CarArtSet, type PoseImage } from '../render/cars/art.ts';
+import { baiaEstado } from '../render/cars/bay.ts';
+import type { DrawnCar } from '../render/cars/car-view.ts';
+import { FRAME0_YAW, spriteFor, yawDaArte } from '../render/cars/pose.ts';
+import { contatosRodas2d, type Wheel2dTable } from '../render/cars/wheel-data.ts';
+import { limitaEsterco } from '../render/cars/wheels.ts';
+
+const FOLDER = 'public/assets/cars';
+const read = (name: string) => JSON.parse(readFileSync(`${FOLDER}/${name}`, 'utf8'));
+const atlas: Record<string, CarArtSet> = read('atlas.json');
+
+/** Fills the store as if these poses had arrived, all unless told. */
+function arrived(only?: number): void {
+  SPRITES.atlas = { ...atlas, plain: { ...atlas.mev!, headReal: undefined, headings: undefined } };
+  SPRITES.img = Object.fromEntries(
+    Object.keys(SPRITES.atlas).map((key) => [key, atlas.mev!.frames.map((_, i) => ({ _ok: only === undefined || i === only }) as PoseImage)]),
+  );
+}
+
+const yawAt = (degrees: number): number => FRAME0_YAW + (degrees * Math.PI) / 180;
+
+test.each([
+  ['muzzo', 0, 0], ['muzzo', 20, 17], ['muzzo', 10, 0], ['muzzo', 25, 1], ['muzzo', 350, 0],
+  ['mev', 360, 0], ['mev', -360, 0], ['mev', 175, 8], ['mev', 350, 17], ['mev', -730, 17],
+  ['whale', 179, 9], ['whale', 181, 8], ['whale', 180.25, 8],
+  ['plain', 350, 0], ['plain', 337, 15],
+])('%s turned by %d degrees shows pose %d', (key, degrees, pose) => {
+  arrived();
+  const shown = spriteFor(key, yawAt(degrees));
+  expect(shown?.idx).toBe(pose);
+  expect(shown?.frameYaw).toBeCloseTo(yawAt(shown!.head));
+});
+
+test('the nearest pose that has arrived stands in for others', () => {
+  arrived(3);
+  expect(spriteFor('mev', yawAt(0))).toMatchObject({ idx: 3, head: 61.7 });
+  arrived(-1);
+  expect(spriteFor('mev', 0)).toBeNull();
+  expect(spriteFor('nobody', 0)).toBeNull();
+});
+
+test.each([
+  ['at rest, almost from behind', 348, {}, 0],
+  ['at rest, almost from the front', 168, {}, 180],
+  ['at rest, seen from the side', 300, {}, 300],
+  ['rolling off', 348, { speed: 5.9 }, 0],
+  ['driving off', 348, { speed: 6 }, 348],
+  ['over the line', 348, { preLine: false }, 348],
+  ['wiped out', 348, { wiped: 1 }, 348],
+])('a car on the grid %s', (_, degrees, changes, drawn) => {
+  const car = { preLine: true, speed: 0, wiped: 0, ...changes } as DrawnCar;
+  expect(yawDaArte(car, yawAt(degrees))).toBeCloseTo(yawAt(drawn));
+});
+
+test('steering passes up to its knee and never reaches the limit', () => {
+  const steered = [0.29, 0.6, -0.6, 5].map((angle) => limitaEsterco(angle, [0.415, 1]));
+  expect(steered[0]).toBe(0.29);
+  expect(steered[1]).toBeCloseTo(0.4133, 4);
+  expect(steered[2]).toBe(-0.6);
+  expect(steered[3]).toBeLessThanOrEqual(0.415);
+});
+
+describe('the missile bay', () => {
+  /** Lets time pass in frames of a 60th; tells hatch, cradle and missile after it. */
+  function wait(car: DrawnCar, seconds: number) {
+    let now = car._baia?.t ?? 0;
+    for (let i = 0; i < Math.round(60 * seconds); i++) baiaEstado(car, (now += 1 / 60));
+    const { p, s, m, flash, fumo } = car._baia!.l[0];
+    return { hatch: p, cradle: s, missile: m, smoke: fumo.length, launched: flash < seconds + 0.001 };
+  }
+  const ready = { hatch: 1, cradle: 1, missile: true, smoke: 0, launched: false };
+  const closed = { hatch: 0, cradle: 0, missile: false, smoke: 0, launched: false };
+  const armed = (ammo: number): DrawnCar => {
+    const car = { ammo, wiped: 0 } as DrawnCar;
+    baiaEstado(car, 0);
+    expect(wait(car, 0.85)).toEqual(ready);
+    return car;
+  };
+
+  test('reloads after a shot and closes after the last', () => {
+    const car = armed(2);
+    car.ammo = 1;
+    expect(wait(car, 0.1)).toMatchObject({ missile: false, smoke: 8, launched: true });
+    expect(wait(car, 1.1)).toEqual(ready);
+    car.ammo = 0;
+    expect(wait(car, 0.1).launched).toBe(true);
+    expect(wait(car, 0.9)).toEqual(closed);
+  });
+
+  test('keeps a missile that was not raised, and moves once a picture', () => {
+    const car = { ammo: 3, wiped: 0 } as DrawnCar;
+    baiaEstado(car, 0);
+    wait(car, 0.45);
+    car.ammo = 2;
+    const state = structuredClone(baiaEstado(car, 0.5));
+    expect(state.l[0]).toMatchObject({ m: true, flash: expect.closeTo(9.5) });
+    expect(baiaEstado(car, 0.5)).toEqual(state);
+  });
+
+  test('a wipe-out takes all missiles, a repaired car brings them back', () => {
+    const car = armed(3);
+    car.wiped = 2;
+    expect(wait(car, 0.1).launched).toBe(true);
+    expect(wait(car, 1.2)).toEqual(closed);
+    car.wiped = 0;
+    expect(wait(car, 0.85)).toEqual(ready);
+  });
+});
+
+describe('the files', () => {
+  /** Width and height of a picture with transparency. */
+  function sizeOf(file: string): [number, number] {
+    const head = readFileSync(`${FOLDER}/${file}`).subarray(0, 30);
+    expect(head.toString('latin1', 8, 16), file).toBe('WEBPVP8X');
+    return [head.readUIntLE(24, 3) + 1, head.readUIntLE(27, 3) + 1];
+  }
+  const keys = ['muzzo', 'whale', 'mev', 'luna', 'ronin', 'paws'];
+
+  test('each pose is there, as large as the catalogue says, and all are small enough to load', () => {
+    expect(Object.keys(atlas)).toEqual([...keys, ...keys.map((key) => `${key}_b`)]);
+    for (const { frames } of Object.values(atlas)) {
+      expect(frames).toHaveLength(18);
+      for (const frame of frames) expect(sizeOf(frame!.file), frame!.file).toEqual([frame!.w, frame!.h]);
+    }
+    const names = readdirSync(FOLDER);
+    const strips = keys.map((key) => (key === 'muzzo' ? 'baia-faixa-muzzo.webp' : `baia-faixa-muzzo-${key}.webp`));
+    expect(names).toEqual(expect.arrayContaining([...strips, ...keys.map((key) => `emblema-${key}.webp`), 'lancador.json']));
+    expect(names.reduce((sum, name) => sum + statSync(`${FOLDER}/${name}`).size, 0)).toBeLessThan(12e6);
+  });
+
+  test('each pose stands on its nearest tyre', () => {
+    const wheels: Wheel2dTable = read('rodas2d.json');
+    contatosRodas2d(wheels);
+    for (const key of keys) {
+      for (const [pose, tyres] of Object.entries(wheels.carros[key]!)) {
+        const lowest = Math.max(tyres!.r.chao[1], tyres!.f.chao[1]);
+        const beyond = lowest - atlas[key]!.frames[Number(pose)]!.ay;
+        // A fifth of a metre: the contact row lies under the middle of the tread.
+        expect(Math.abs(beyond), `${key} ${pose}`).toBeLessThan(18);
+      }
+    }
+  });
+});
