@@ -11,6 +11,7 @@ import type { Dictionaries } from './i18n/words.ts';
 import type { Render } from './render/render.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
+import type { LiveWeather } from './scenery/clima-real.ts';
 import type { SceneTable } from './scenery/scene-def.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './shell/hud/start-lights.ts';
@@ -34,6 +35,10 @@ declare global {
   /** The scenes of the circuits, by id. */
   var ZNK_CENAS: SceneTable | undefined;
   var ZNK_CENARIO: CircuitScenery | undefined;
+  var ZNK_CLIMA_REAL: LiveWeather | undefined;
+  /** Weather and night of every race, for trying things out; the address goes before them. */
+  var ZNK_CLIMA: string | undefined;
+  var ZNK_NOITE: boolean | undefined;
   var ZNK_PATRO: SponsorManifest | undefined;
   var ZNK_RENDER: Render;
   var ZNK_AUDIO: AudioEngine;

@@ -12,6 +12,9 @@ export default defineConfig({
           // Each test paints whole races, and other work may share the machine.
           testTimeout: 240_000,
           hookTimeout: 60_000,
+          // Pages draw without a graphics card here: side by side they would only wait for each other.
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

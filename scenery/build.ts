@@ -3,11 +3,10 @@
 import { bookSponsors } from './boards/art.ts';
 import { clearTreesOfBoards, placeAdBoards, placeTextBoards } from './boards/place.ts';
 import { barrierLines } from './barriers/lines.ts';
-import { pintaPovo } from './crowd/strip.ts';
 import { placeGantry } from './gantry.ts';
 import { groundLists } from './ground/areas.ts';
+import { prepareGround } from './ground/ground.ts';
 import { groundTextures } from './ground/textures.ts';
-import { pintaBandeira } from './people/countries.ts';
 import { placeFlags } from './people/flags.ts';
 import { placePeople } from './people/trackside.ts';
 import type { Cenario } from './scenery.ts';
@@ -18,16 +17,15 @@ import { pitSide } from './track/pit-side.ts';
 import { racingLine } from './track/racing-line.ts';
 import { pontoOf, roadSegments } from './track/segments.ts';
 import { roadWear } from './track/wear.ts';
-import { manchaRadial, treeKinds } from './trees/art.ts';
+import { treeKinds } from './trees/art.ts';
 import { placeTrees } from './trees/place.ts';
 import { makeClouds } from './weather/overlays.ts';
 
 export function montar(scene: Cenario): void {
   scene.tex = groundTextures();
-  scene.povo = pintaPovo();
-  scene.bandeiraBR = pintaBandeira(scene.d.bandeira || 'BR');
   scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc, scene.def.cena);
-  scene.nuvemSombra = manchaRadial('rgba(10,16,24,A)');
+  // Asked for now, so that no frame has to paint them.
+  for (const art of ['povo', 'bandeiraBR', 'nuvemSombra'] as const) void scene[art];
 
   Object.assign(scene, racingLine(scene));
   scene.temPit = pitSide(scene);
@@ -39,6 +37,7 @@ export function montar(scene: Cenario): void {
   Object.assign(scene, roadWear(scene));
 
   Object.assign(scene, groundLists(scene));
+  prepareGround(scene);
   Object.assign(scene, buildStructures(scene));
   Object.assign(scene, placeTrees(scene));
   scene.bandeiras = placeFlags(scene);

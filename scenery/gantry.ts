@@ -5,6 +5,7 @@ import { lightOf, stamp } from '../render/effects/light.ts';
 import { lerpP, poly } from '../render/shapes.ts';
 import { withState, type Context, type GroundPoint, type Point } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
+import { addPoli, SOMBRA } from './plane.ts';
 import type { Cenario } from './scenery.ts';
 
 /** The feet of its posts: right and left of the road. */
@@ -36,6 +37,17 @@ export function placeGantry({ tr, pista0 }: Cenario): StartGantry {
     return { x, z };
   };
   return { a: post(-1), b: post(1) };
+}
+
+/** The panel's shadow on the road. */
+export function paintGantryShadow({ R, portico, clima }: Cenario, g: Context): void {
+  if (!portico || clima.sombra <= 0) return;
+  const { a, b } = portico;
+  const under = ({ x, z }: GroundPoint, height: number): GroundPoint => ({ x: x + SOMBRA.x * height, z: z + SOMBRA.z * height });
+  g.fillStyle = `rgba(10,12,18,${clima.sombra})`;
+  g.beginPath();
+  addPoli(R, g, [under(a, PANEL.bottom), under(b, PANEL.bottom), under(b, PANEL.top), under(a, PANEL.top)]);
+  g.fill();
 }
 
 export function desenhaPoste({ R }: Cenario, g: Context, { x, z }: GroundPoint): void {

@@ -6,6 +6,8 @@ export interface Nature {
   /** Colour of the open grass where it isn't the ground colour of the track's palette, and of mown grass. */
   grass?: string;
   lawn: string;
+  /** Mown in stripes everywhere. */
+  mown?: boolean;
   /** Bare or dry patches in the grass, and how strongly they show. */
   soil: string;
   bare: number;
@@ -41,13 +43,13 @@ const GREEN: Nature = {
 
 const CIRCUITS: Record<string, Nature> = {
   cota: { ...GREEN, grass: '#8A9A48', lawn: '#96A04C', soil: '#CDB873', bare: 0.8, floor: '#8C8A48', leaves: ['#44552A', '#6C7E3A', '#A5AB63'], blades: '#DCCD8C', grassy: 0.6, trees: NORTHERN },
-  interlagos: { ...GREEN, grass: '#5A8C3A', soil: '#8E5B38', bare: 0.3 },
-  spa: { ...GREEN, grass: '#4C7E34', lawn: '#5C9440', soil: '#4E5A2A', bare: 0.25, floor: '#2F5226', leaves: ['#1C3B1E', '#376330', '#6E9E4A'], blades: '#86B055', flowers: '#E9E4F2', trees: SPRUCES },
-  silverstone: { ...GREEN, grass: '#55883A', lawn: '#67A043', soil: '#A3A95E', bare: 0.3, flowers: '#F4F1DC', trees: NORTHERN },
+  interlagos: { ...GREEN, grass: '#629A40', soil: '#A4582F', bare: 0.62 },
+  spa: { ...GREEN, grass: '#538C3A', lawn: '#5C9440', soil: '#4E5A2A', bare: 0.25, floor: '#2F5226', leaves: ['#1C3B1E', '#376330', '#6E9E4A'], blades: '#86B055', flowers: '#E9E4F2', trees: SPRUCES },
+  silverstone: { ...GREEN, mown: true, grass: '#609A42', lawn: '#67A043', soil: '#A3A95E', bare: 0.3, flowers: '#F4F1DC', trees: NORTHERN },
   zandvoort: { ...GREEN, grass: '#A3A468', lawn: '#9AA25C', soil: '#E6D6A8', bare: 1, floor: '#C2B27C', leaves: ['#5C6A3E', '#869257', '#B7BB7C'], blades: '#E2DCA4', grassy: 0.72, trees: NORTHERN },
-  monza: { ...GREEN, grass: '#5F8F38', soil: '#7E7238', bare: 0.3, floor: '#42602A', trees: NORTHERN },
-  'yas-marina': { ...GREEN, grass: '#7FA04C', lawn: '#6FA544', soil: '#DCC494', bare: 0.9, floor: '#B79F6C', leaves: ['#3F5E30', '#679042', '#A9C46C'], blades: '#CFCB86', flowers: '#D2559A', trees: PALMS },
-  imola: { ...GREEN, grass: '#6A9A3C', lawn: '#74A845', soil: '#9A9350', bare: 0.35, flowers: '#E8433A', trees: NORTHERN },
+  monza: { ...GREEN, flowers: '#CF9A3C', grass: '#689C3E', soil: '#8C7A3A', bare: 0.5, floor: '#42602A', trees: NORTHERN },
+  'yas-marina': { ...GREEN, grass: '#7CAA4A', lawn: '#6FA544', soil: '#DCC494', bare: 0.9, floor: '#B79F6C', leaves: ['#3F5E30', '#679042', '#A9C46C'], blades: '#CFCB86', flowers: '#D2559A', trees: PALMS },
+  imola: { ...GREEN, grass: '#72A642', lawn: '#74A845', soil: '#B0A45C', bare: 0.5, flowers: '#E8433A', trees: NORTHERN },
 };
 
 export function natureOf(circuit: string): Nature {

@@ -15,6 +15,7 @@ import * as barriers from './barriers/barriers.ts';
 import * as fallback from './barriers/fallback.ts';
 import type { BarrierLine } from './barriers/lines.ts';
 import * as birds from './birds/birds.ts';
+import { desenhaAveChao, desenhaAvesVoo } from './birds/draw.ts';
 import * as boardArt from './boards/art.ts';
 import type { AdBrand } from './boards/brands.ts';
 import { emblema } from './boards/emblems.ts';
@@ -22,6 +23,7 @@ import { pintaFace } from './boards/face.ts';
 import type { AdBoard, TextBoard } from './boards/place.ts';
 import { montar } from './build.ts';
 import { fileiraPovo } from './crowd/row.ts';
+import { pintaPovo } from './crowd/strip.ts';
 import { chamadaCurva, type CornerCallout } from './frame/callout.ts';
 import { coletar, type ScenePainters } from './frame/collect.ts';
 import { voo } from './frame/fly-in.ts';
@@ -33,7 +35,7 @@ import * as ground from './ground/ground.ts';
 import { padrao } from './ground/pattern.ts';
 import { montarRelevo, type Relief, type TerrainGrid } from './ground/relief.ts';
 import type { GroundTextureSet } from './ground/textures.ts';
-import { countryColors, type CountryColors } from './people/countries.ts';
+import { countryColors, pintaBandeira, type CountryColors } from './people/countries.ts';
 import { desenhaBandeira, type SceneFlag } from './people/flags.ts';
 import { desenhaPessoa, type TracksidePerson } from './people/trackside.ts';
 import * as plane from './plane.ts';
@@ -42,16 +44,22 @@ import type { SceneDef } from './scene-def.ts';
 import * as ambience from './sound/ambience.ts';
 import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
 import { desenhaPeca } from './structures/building.ts';
-import * as stand from './structures/stand.ts';
+import { desenhaArqPeca } from './structures/stand.ts';
+import { alturaArq, cortaProf } from './structures/stand-shape.ts';
 import type { AsphaltCrack, AsphaltPatch, BrakeMark, BySide, KerbStripe, RoadSegment } from './track/analysis.ts';
 import { pista } from './track/surface.ts';
-import type { TreeArt } from './trees/art.ts';
+import { manchaRadial, type TreeArt } from './trees/art.ts';
 import type { SceneTree, TreeShadow } from './trees/place.ts';
 import { desenhaArvore } from './trees/tree.ts';
 import type { SceneView } from './view.ts';
-import type { Cloud, Lightning, RainDrop, SnowFlake, Splash } from './weather/overlays.ts';
-import * as weather from './weather/overlays.ts';
-import { deNoite, escolherClima, noiteReal, type WeatherDef } from './weather/weather.ts';
+import { escolherClima, noiteReal } from './weather/choose.ts';
+import { trovejar, type Lightning } from './weather/lightning.ts';
+import { paintFloodlights } from './weather/night.ts';
+import type { Cloud } from './weather/overlays.ts';
+import { chover, type RainDrop, type Splash } from './weather/rain.ts';
+import { nevar, type SnowFlake } from './weather/snow.ts';
+import { paintSnowCover } from './weather/snow-cover.ts';
+import { deNoite, type WeatherDef } from './weather/weather.ts';
 
 /** Ground direction and strength of the wind. */
 export interface Wind {
@@ -80,10 +88,7 @@ export class Cenario {
   grade: TerrainGrid | undefined;
 
   tex!: GroundTextureSet;
-  povo!: Picture;
-  bandeiraBR!: Picture;
   arvTipos!: TreeArt[];
-  nuvemSombra!: Picture;
 
   /** For each centreline point: curvature, offset of the racing line, braking, side of the pit lane. */
   curv!: Float32Array;
@@ -165,6 +170,19 @@ export class Cenario {
     this.montarRelevo();
   }
 
+  /** The painted crowd. Like the flag and the cloud's shadow it is painted once for the page, and again when its memory was lost. */
+  get povo(): Picture {
+    return pintaPovo();
+  }
+
+  get bandeiraBR(): Picture {
+    return pintaBandeira(this.d.bandeira || 'BR');
+  }
+
+  get nuvemSombra(): Picture {
+    return manchaRadial('rgba(10,16,24,A)');
+  }
+
   montarRelevo(): void {
     Object.assign(this, montarRelevo(this));
   }
@@ -195,6 +213,7 @@ export class Cenario {
 
   chao(g: Context): void {
     this.guard.run('chao', () => ground.chao(this, g), g);
+    if (this.clima.neve) this.guard.run('neve', () => paintSnowCover(this, g), g);
   }
 
   sombreado(g: Context, j: plane.ScreenBox): void {
@@ -239,6 +258,7 @@ export class Cenario {
 
   barreiras(g: Context): void {
     this.guard.run('barreiras', () => barriers.barreiras(this, g), g);
+    if (this.clima.noite) this.guard.run('holofotes', () => paintFloodlights(this, g), g);
   }
 
   pintaFace(g: Context, board: AdBoard, z0: Point, z1: Point, z2: Point, z3: Point, ppm: number): void {
@@ -258,15 +278,15 @@ export class Cenario {
   }
 
   alturaArq(o: Grandstand, x: number, z: number): number {
-    return stand.alturaArq(o, x, z);
+    return alturaArq(o, x, z);
   }
 
   desenhaArqPeca(g: Context, piece: ScenePiece & { o: Grandstand }): void {
-    stand.desenhaArqPeca(this, g, piece);
+    desenhaArqPeca(this, g, piece);
   }
 
   cortaProf(polygon: readonly GroundPoint[], o: Grandstand, d0: number): GroundPoint[] {
-    return stand.cortaProf(polygon, o, d0);
+    return cortaProf(polygon, o, d0);
   }
 
   fileiraPovo(
@@ -320,11 +340,11 @@ export class Cenario {
   }
 
   desenhaAveChao(g: Context, bird: birds.SceneBird): void {
-    birds.desenhaAveChao(this, g, bird);
+    desenhaAveChao(this, g, bird);
   }
 
   desenhaAvesVoo(g: Context): void {
-    birds.desenhaAvesVoo(this, g);
+    desenhaAvesVoo(this, g);
   }
 
   depois(g: Context, race: Race, hero: Vehicle, dt: number): void {
@@ -332,15 +352,15 @@ export class Cenario {
   }
 
   nevar(g: Context, dt: number): void {
-    weather.nevar(this, g, dt);
+    nevar(this, g, dt);
   }
 
   trovejar(g: Context, dt: number, horizon?: number): void {
-    weather.trovejar(this, g, dt, horizon);
+    trovejar(this, g, dt, horizon);
   }
 
   chover(g: Context, dt: number): void {
-    weather.chover(this, g, dt);
+    chover(this, g, dt);
   }
 
   chamadaCurva(g: Context, hero: Vehicle | null, dt: number): void {
@@ -351,8 +371,8 @@ export class Cenario {
     return ambience.audio(this);
   }
 
-  som(race: Race, hero: Vehicle, dt: number): void {
-    ambience.som(this, race, hero, dt);
+  som(_race: Race, _hero: Vehicle, dt: number): void {
+    ambience.som(this, dt);
   }
 
   torcida(strength: number, _car?: Vehicle): void {

@@ -98,7 +98,7 @@ def main(out, *args):
         t = time.time()
         cat.reset()
         sun, view = stage(CITIES[name])
-        cat.render(exr, 8 if quick else 20, 50 if quick else 100)
+        cat.render(exr, 8 if quick else 12, 50 if quick else 100)
         cat.save(finish(exr, CITIES[name], view, sun), os.path.join(out, name + ".webp"), 84)
         print(f"{name}: {time.time() - t:.0f} s", flush=True)
     os.remove(exr)

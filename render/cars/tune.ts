@@ -60,7 +60,7 @@ export const TUNE = {
   shadowCore: 0.72,
   squashOnLand: 0.18,
   chamaAltura: 0.14,
-  plumeLen: 1.15,
+  plumeLen: 1.7,
   plumeBack: 1.15,
   pickupGlow: 0.55,
   pickupBob: 0.3,

@@ -1,6 +1,6 @@
 // The painted crowd from which every row of a stand is cut: the same people in five poses, from the front and from the back.
 
-import { baked, imutavel, type Picture } from '../../render/baked.ts';
+import { baked, type Picture } from '../../render/baked.ts';
 import { paintFan, seatFans, type FanSide } from './fan.ts';
 
 /** Strip pixels for each metre, height of a row, length of the strip, poses. */
@@ -15,7 +15,7 @@ export const REACH = [[8, 9, 30], [8, 9, 31], [9, 11, 40], [10, 10, 46], [10, 19
 
 export function pintaPovo(): Picture {
   people();
-  return imutavel(POVO_W * DETAIL, POVO_H * POVO_Q * 2 * DETAIL, (g) => {
+  return baked('crowd strip', POVO_W * DETAIL, POVO_H * POVO_Q * 2 * DETAIL, (g) => {
     g.scale(DETAIL, DETAIL);
     for (const side of ['front', 'back'] as const) {
       const fans = seatFans(side === 'back' ? 4249 : 4242, POVO_W - 12);

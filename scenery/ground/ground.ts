@@ -5,11 +5,12 @@ import { addPoli, dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { GroundArea } from './areas.ts';
 import { floor, paintTufts, paintUndergrowth } from './plants.ts';
+import { slopes, sombreado } from './shading.ts';
 import { paintShadows } from './shadows.ts';
 import { lawn, PATCHES, soil, turf } from './turf.ts';
 import { paintWater } from './water.ts';
 
-export { sombreado } from './shading.ts';
+export { sombreado };
 
 /** Metres above the ground, from the lowest layer to the highest. */
 const LIFT = { area: -0.05, street: -0.03, pit: -0.02 };
@@ -20,6 +21,12 @@ const EDGES: Record<string, readonly [number, string]> = {
   asfalto: [0.6, 'rgba(52,46,30,0.08)'],
   cais: [0.4, 'rgba(40,38,32,0.12)'],
 };
+
+/** Paints the pictures of the ground now, so that the first tiles of a race needn't wait for them. */
+export function prepareGround(scene: Cenario): void {
+  slopes(scene);
+  if (!scene.rua) for (const picture of [turf, lawn, soil, floor]) picture(scene);
+}
 
 export function chao(scene: Cenario, g: Context): void {
   const window = scene.janela();

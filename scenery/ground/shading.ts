@@ -3,26 +3,33 @@
 import { baked, type Picture } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
-import { LUZ, norm3, type ScreenBox } from '../plane.ts';
+import { LUZ, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { Relief, TerrainGrid } from './relief.ts';
 
 /** Slopes look flatter from above than they are. */
 const STEEPER = 3.2;
 /** Metres of the screen plane for each pixel of the picture: smoothing hides the steps. */
-const PIXEL = 5;
+const PIXEL = 8;
 const SUN = { color: [255, 250, 215], gain: 2.2, most: 0.22 };
 const SHADE = { color: [10, 25, 15], gain: -2.6, most: 0.3 };
 /** Less than this from the light of flat ground can't be seen. */
 const LEAST = 0.004;
 
-export function sombreado({ R, relevo, grade }: Cenario, g: Context, j: ScreenBox): void {
-  if (!relevo || !grade) return;
+export function sombreado(scene: Cenario, g: Context, j: ScreenBox): void {
+  const { R, grade } = scene;
+  const picture = slopes(scene);
+  if (!grade || !picture) return;
   const { u0, v0, w, h } = extent(grade);
-  const picture: Picture = baked('ground slopes', w, h, (to) => paintSlopes(to, grade, relevo), grade);
   const left = (u0 - (j.u0 + 2)) * R.ppm;
   const top = (v0 - (j.v0 + 2)) * R.ppm;
   g.drawImage(picture, left, top, w * PIXEL * R.ppm, h * PIXEL * R.ppm);
+}
+
+export function slopes({ relevo, grade }: Cenario): Picture | null {
+  if (!relevo || !grade) return null;
+  const { w, h } = extent(grade);
+  return baked('ground slopes', w, h, (g) => paintSlopes(g, grade, relevo), grade);
 }
 
 /** The part of the screen plane under the grid, heights left aside. */
@@ -50,13 +57,14 @@ function paintSlopes(g: Context, grade: TerrainGrid, relevo: Relief): void {
       for (let i = 0; i < 3; i++) d = (v + ISO_H * relevo((d - u) / 2, (d + u) / 2)) / ISO_Y;
       const x = (d - u) / 2;
       const z = (d + u) / 2;
-      const slopeX = (relevo(x + half, z) - relevo(x - half, z)) / grade.C;
-      const slopeZ = (relevo(x, z + half) - relevo(x, z - half)) / grade.C;
-      const normal = norm3(-STEEPER * slopeX, 1, -STEEPER * slopeZ);
-      const light = normal.x * LUZ.x + normal.y * LUZ.y + normal.z * LUZ.z - LUZ.y;
+      const nx = (-STEEPER * (relevo(x + half, z) - relevo(x - half, z))) / grade.C;
+      const nz = (-STEEPER * (relevo(x, z + half) - relevo(x, z - half))) / grade.C;
+      const light = (nx * LUZ.x + LUZ.y + nz * LUZ.z) / Math.sqrt(nx * nx + 1 + nz * nz) - LUZ.y;
       if (Math.abs(light) < LEAST) continue;
       const { color, gain, most } = light > 0 ? SUN : SHADE;
-      pixels.data.set([...color, 255 * Math.min(most, gain * light)], 4 * (row * w + column));
+      const at = 4 * (row * w + column);
+      pixels.data.set(color, at);
+      pixels.data[at + 3] = 255 * Math.min(most, gain * light);
     }
   }
   g.putImageData(pixels, 0, 0);

@@ -1,15 +1,19 @@
 // The sun's shadows of whatever stands still. They are gathered first, so that two of them are no darker than one.
 
 import { baked, surface } from '../../render/baked.ts';
+import { ISO_Y } from '../../render/projection.ts';
+import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import { addPoli, dentro, type ScreenBox } from '../plane.ts';
+import { addPoli, dentro, SOMBRA, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import { ISO_Y } from '../../render/projection.ts';
 
 const COLOR = 'rgb(10,20,10)';
 /** Weaker shadows can't be seen. */
 const LEAST = 0.01;
+
+/** Metres. */
+const TRUNK = 0.4;
 
 let layer: HTMLCanvasElement | undefined;
 
@@ -29,8 +33,9 @@ export function paintShadows(scene: Cenario, g: Context, window: ScreenBox): voi
   for (const { p } of solid) addPoli(R, to, p);
   to.fill();
   const crown = crownShadow();
-  for (const { x, z, r } of leafy) {
+  for (const { x, z, r, h } of leafy) {
     const at = R.toScreen(x, 0, z);
+    strokeLine(to, R.toScreen(x - SOMBRA.x * h, 0, z - SOMBRA.z * h), at, COLOR, TRUNK * R.ppm);
     const rx = r * R.ppm * Math.SQRT2 * SOFT;
     to.drawImage(crown, at.x - rx, at.y - rx * ISO_Y, 2 * rx, 2 * rx * ISO_Y);
   }
@@ -40,7 +45,7 @@ export function paintShadows(scene: Cenario, g: Context, window: ScreenBox): voi
 }
 
 /** The picture reaches so much beyond the shadow's radius, for its soft rim. */
-const SOFT = 1.25;
+const SOFT = 1.5;
 
 /** Leaves let the sun through here and there. */
 function crownShadow(): CanvasImageSource {

@@ -46,6 +46,17 @@ export function groundTextures(): GroundTextureSet {
   return set;
 }
 
+/** Sky in the water on a road; nothing where it is only damp. */
+export function wetSheen(): Picture {
+  return texture('sheen', 512, (g) => {
+    const rnd = new Rnd(18);
+    for (let i = 0; i < 90; i++) {
+      const r = 14 + rnd.next() * 60;
+      blob(g, 512, rnd.next() * 512, rnd.next() * 512, r, (0.2 + 0.2 * rnd.next()) * r, 'rgba(172,196,222,0.10)');
+    }
+  });
+}
+
 function texture(name: string, size: number, paint: (g: Context) => void): Picture {
   return baked(`ground ${name}`, size, size, paint);
 }

@@ -13,7 +13,8 @@ export const PATCHES = 3.3;
 
 /** The common grass in the hue of the circuit. */
 export function turf({ tex, def }: Cenario): Picture {
-  return tinted('turf', tex.grama, '#557A34', natureOf(def.cena).grass ?? def.palette.ground, 1.7);
+  const { grass = def.palette.ground, mown } = natureOf(def.cena);
+  return mown ? tinted('turf', tex.gramaViva, '#4F8433', grass, 2) : tinted('turf', tex.grama, '#557A34', grass, 1.7);
 }
 
 /** The mown grass, likewise. */
@@ -46,7 +47,8 @@ export function soil({ def }: Cenario): Picture {
   return baked('ground soil', SIZE, SIZE, (g) => {
     const rnd = new Rnd(41);
     for (let i = 0; i < 34; i++) patch(g, rnd, nature.soil, nature.bare * rnd.range(0.2, 0.5), rnd.range(24, 80));
-    for (let i = 0; i < 10; i++) patch(g, rnd, '#1E3212', 0.12, rnd.range(40, 90));
+    for (let i = 0; i < 10; i++) patch(g, rnd, '#1E3212', 0.13, rnd.range(40, 90));
+    for (let i = 0; i < 12; i++) patch(g, rnd, '#C8DC7C', 0.13, rnd.range(30, 80));
   }, def);
 }
 

@@ -1,6 +1,6 @@
 // The countries of the circuits: their colours and their flags.
 
-import { imutavel, type Picture } from '../../render/baked.ts';
+import { baked, type Picture } from '../../render/baked.ts';
 import { disc, poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 
@@ -132,5 +132,5 @@ function level(g: Context, colors: readonly string[]): void {
 
 /** The national flag, as the stands fly it. */
 export function pintaBandeira(code: string): Picture {
-  return imutavel(W, H, (Object.hasOwn(DESIGNS, code) && DESIGNS[code]) || DESIGNS.BR!);
+  return baked(`flag ${code}`, W, H, (Object.hasOwn(DESIGNS, code) && DESIGNS[code]) || DESIGNS.BR!);
 }

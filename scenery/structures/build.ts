@@ -5,6 +5,7 @@ import { SOMBRA, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Outline } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
+import { forgetColumns } from './column-shots.ts';
 import { CORNER_STAND, cornerStands } from './corner-stands.ts';
 import { areaAssinada, casca, cortaColuna } from './geometry.ts';
 
@@ -89,6 +90,7 @@ const COLUMN = 3;
 const ground = (outline: Outline): GroundPoint[] => outline.map(([x, z]) => ({ x, z }));
 
 export function buildStructures(scene: Cenario): Structures {
+  forgetColumns();
   const made: Structures = { arqs: [], pecas: [], sombras: [] };
   const rnd = new Rnd(77);
   scene.d.predios.forEach(({ p, h = 10, k }, id) => {

@@ -14,7 +14,6 @@ import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.t
 /** Metres. */
 const FLOOR = 3.2;
 const MULLION = 2.6;
-const HOUSE_GAP = 1.3;
 /** Opacity of a column that would hide the player's car. */
 const FADED = 0.28;
 /** Share of the columns with a box on the roof; its half width and its height in metres. */
@@ -56,11 +55,14 @@ function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wal
   if (length < 1.2) return;
 
   const up = R.ppm * ISO_H;
-  const band = (from: number, to: number): void => {
-    g.moveTo(feetA.x, feetA.y - from * up);
-    g.lineTo(feetB.x, feetB.y - from * up);
-    g.lineTo(feetB.x, feetB.y - to * up);
-    g.lineTo(feetA.x, feetA.y - to * up);
+  /** A band between two heights, over the whole wall or a share of it. */
+  const band = (low: number, high: number, from = 0, to = 1): void => {
+    const a = lerpP(feetA, feetB, from);
+    const b = lerpP(feetA, feetB, to);
+    g.moveTo(a.x, a.y - low * up);
+    g.lineTo(b.x, b.y - low * up);
+    g.lineTo(b.x, b.y - high * up);
+    g.lineTo(a.x, a.y - high * up);
     g.closePath();
   };
   const garages = tipo === 'boxes';
@@ -73,6 +75,12 @@ function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wal
   }
   g.fillStyle = `rgba(40,58,78,${(0.55 + 0.25 * light).toFixed(2)})`;
   g.beginPath();
+  if (house) {
+    const windows = Math.max(1, Math.round(length / MULLION));
+    for (let k = 0; k < windows; k++) band(1, Math.min(2.3, h - 0.3), (k + 0.28) / windows, (k + 0.72) / windows);
+    g.fill();
+    return;
+  }
   if (R.lod >= 3 && !garages) {
     if (h >= 2.4) band(1, h - 0.4);
   } else {
@@ -85,10 +93,9 @@ function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wal
   const mullions = R.lod >= 2 ? 0 : Math.floor(length / MULLION);
   const top = Math.min(h - 0.4, floors * FLOOR);
   g.strokeStyle = shade(cor, light * 1.08);
-  // On a house the wall between two windows is as wide as they are.
-  g.lineWidth = house ? (HOUSE_GAP * Math.abs(feetB.x - feetA.x)) / length : Math.max(1, 0.08 * R.ppm);
+  g.lineWidth = Math.max(1, 0.08 * R.ppm);
   g.beginPath();
-  for (let m = house ? 0 : 1; m < mullions + (house ? 1 : 0); m++) {
+  for (let m = 1; m < mullions; m++) {
     const { x, y } = lerpP(feetA, feetB, m / mullions);
     g.moveTo(x, y - 0.2 * up);
     g.lineTo(x, y - top * up);

@@ -1,6 +1,7 @@
 // The road layer of a ground tile, from the run-off up to the water on it.
 
 import type { Context, GroundPoint } from '../../render/view.ts';
+import { paintGantryShadow } from '../gantry.ts';
 import { dentro } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
@@ -39,6 +40,7 @@ export function pista(scene: Cenario, g: Context): void {
   paintKerbsAndLines(scene, g, visible);
   if (scene.molhado) paintWater(scene, g, visible);
   drawStartLine(scene, g);
+  paintGantryShadow(scene, g);
 }
 
 function paintStreet(scene: Cenario, g: Context, visible: Segments): void {
@@ -58,7 +60,9 @@ function paintRunOff(scene: Cenario, g: Context, visible: Segments): void {
   const gravel = visible.filter((f) => f.escape === 'brita');
   const paved = visible.filter((f) => f.escape === 'asfalto').map(outline);
   g.fillStyle = scene.padrao(g, tex.asfaltoVelho, 1.2) ?? '#5C5D61';
-  fillAll(scene, g, [...paved, ...gravel.flatMap((f) => (f.leito ? [f.leito] : []))], LIFT.under);
+  const beds = [...paved, ...gravel.flatMap((f) => (f.leito ? [f.leito] : []))];
+  fillAll(scene, g, beds, LIFT.under);
+  paintSunlight(scene, g, beds);
   g.fillStyle = scene.padrao(g, tex.brita) ?? '#B9A27A';
   fillAll(scene, g, gravel.map(outline), LIFT.under);
 }
@@ -80,7 +84,7 @@ function paintVerge(scene: Cenario, g: Context, visible: Segments): void {
 }
 
 function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
-  const { R, clima, pista0, tex } = scene;
+  const { R, pista0, tex } = scene;
   const outlines = visible.map((f) => f.asf);
   g.fillStyle = scene.padrao(g, tex.asfalto) ?? '#45464B';
   fillAll(scene, g, outlines, 0);
@@ -98,8 +102,11 @@ function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
   for (const share of JOINTS) for (const f of visible) traceAlong(scene, g, f, share * pista0.asfalto);
   g.stroke();
 
-  if (clima.sombra > 0) {
-    g.fillStyle = `rgba(255,240,212,${(SUNLIGHT * clima.sombra).toFixed(3)})`;
-    fillAll(scene, g, outlines, LIFT.tone);
-  }
+  paintSunlight(scene, g, outlines);
+}
+
+function paintSunlight(scene: Cenario, g: Context, outlines: readonly GroundPoint[][]): void {
+  if (scene.clima.sombra <= 0) return;
+  g.fillStyle = `rgba(255,240,212,${(SUNLIGHT * scene.clima.sombra).toFixed(3)})`;
+  fillAll(scene, g, outlines, LIFT.tone);
 }

@@ -1,7 +1,8 @@
-// A wet road: a dark film, and glints along its edges.
+// A wet road: a dark film, the sky in it, and glints along its edges.
 
 import { lightOf } from '../../render/effects/light.ts';
-import type { Context } from '../../render/view.ts';
+import { withState, type Context } from '../../render/view.ts';
+import { wetSheen } from '../ground/textures.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import { fillAll, LIFT, type Segments } from './fill.ts';
@@ -10,6 +11,14 @@ export function paintWater(scene: Cenario, g: Context, visible: Segments): void 
   const { R, tr, clima, pista0 } = scene;
   g.fillStyle = `rgba(18,26,38,${(0.16 + 0.12 * clima.chuva).toFixed(3)})`;
   fillAll(scene, g, visible.map((f) => f.asf), LIFT.film);
+  const sheen = scene.padrao(g, wetSheen(), 2.3);
+  if (sheen) {
+    withState(g, () => {
+      g.globalAlpha = 0.45 + 0.55 * clima.chuva;
+      g.fillStyle = sheen;
+      fillAll(scene, g, visible.map((f) => f.asf), LIFT.film);
+    });
+  }
   const glint = lightOf('wet road', [[0, 'rgba(170,190,210,0.30)'], [1, 'rgba(170,190,210,0)']]);
   for (const { i, d0 } of visible) {
     if (hash(7 * i + 3) > 0.18 + 0.2 * clima.chuva) continue;

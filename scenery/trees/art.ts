@@ -1,7 +1,7 @@
 // Painted trees.
 
 import { baked, type Picture } from '../../render/baked.ts';
-import { css, hex, mix, shade } from '../../render/colors.ts';
+import { css, mix, shade } from '../../render/colors.ts';
 import { disc, strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { natureOf } from '../nature.ts';
@@ -19,7 +19,7 @@ export interface TreeArt {
 }
 
 /** Pixels for each metre of a painted tree: near trees are drawn larger than life. */
-export const ARVORE_PPM = 40;
+export const ARVORE_PPM = 34;
 
 /** Metres of each picture. */
 const SIZES: Record<Species, { w: number; h: number }> = {
@@ -50,12 +50,14 @@ export function treeKinds(street: boolean, name: string, circuit: string): TreeA
 }
 
 export function pintaArvore(species: Species, seed: number): TreeArt {
+  // Every pine is the same one.
+  const key = species === 'pinheiro' ? 'pine' : `${species} ${seed}`;
   const { w, h } = SIZES[species];
   const [wide, high] = [w * ARVORE_PPM, h * ARVORE_PPM];
   const foot = { ax: wide / 2, ay: high - 2 };
   return {
     get cv() {
-      return baked(`tree ${species} ${seed}`, wide, high, (g) => {
+      return baked(`tree ${key}`, wide, high, (g) => {
         g.translate(foot.ax, foot.ay);
         g.scale(ARVORE_PPM, ARVORE_PPM);
         const rnd = new Rnd(seed);
@@ -91,7 +93,7 @@ function pine(g: Context): void {
       const x = side * w * t;
       const top = y - 1.6 + 2.1 * t;
       const light = 0.62 - 0.5 * side - 0.35 * (1 - t) + rnd.range(-0.22, 0.22);
-      g.strokeStyle = css(mix(shade3(color, 0.55), '#7FA862', Math.min(0.85, Math.max(0, light * 0.75))));
+      g.strokeStyle = css(mix(mix(color, '#000000', 0.45), '#7FA862', Math.min(0.85, Math.max(0, light * 0.75))));
       g.lineWidth = rnd.range(0.05, 0.1);
       g.beginPath();
       g.moveTo(x, top - 0.1);
@@ -142,6 +144,13 @@ function palm(g: Context, rnd: Rnd): void {
   }
 }
 
+interface Clump {
+  x: number;
+  y: number;
+  r: number;
+  color: string;
+}
+
 /** A round crown: clumps of leaves, lit from the upper left, shaded below. */
 function crown(g: Context, rnd: Rnd, width: number, palette: readonly string[]): void {
   g.fillStyle = BARK;
@@ -162,28 +171,35 @@ function crown(g: Context, rnd: Rnd, width: number, palette: readonly string[]):
   for (const clump of clumps) leaves(g, rnd, clump, width);
 }
 
-function leaves(g: Context, rnd: Rnd, { x, y, r, color }: { x: number; y: number; r: number; color: string }, width: number): void {
-  const dark = mix(color, '#0C1C0A', 0.5);
-  const bright = mix(color, '#F4F2A8', 0.42);
+/** Steps from the shaded to the sunlit leaves of a clump; all leaves of one step are one shape. */
+const TONES = 7;
+
+function leaves(g: Context, rnd: Rnd, { x, y, r, color }: Clump, width: number): void {
+  const dark = mix(color, '#0C1C0A', 0.42);
+  const bright = mix(color, '#F6F48E', 0.52);
   // How far to the light the whole clump lies in its crown.
   const lit = 0.5 - (0.42 * x) / (0.34 * width) - 0.3 * ((y + 6.4) / 2.1);
-  const count = Math.round(70 * r * r);
-  for (let i = 0; i < count; i++) {
+  const tones: { x: number; y: number }[][] = Array.from({ length: TONES }, () => []);
+  for (let i = 0; i < 58 * r * r; i++) {
     const a = rnd.range(0, 2 * Math.PI);
     const out = Math.sqrt(rnd.next()) * 1.06;
     const dx = Math.cos(a) * out;
     const dy = Math.sin(a) * out;
     const light = Math.min(1, Math.max(0, 0.3 + 0.35 * lit - 0.28 * dx - 0.38 * dy + rnd.range(-0.2, 0.2)));
+    tones[Math.round(light * (TONES - 1))].push({ x: x + dx * r, y: y + dy * r });
+  }
+  tones.forEach((tone, i) => {
+    const light = i / (TONES - 1);
     g.fillStyle = css(light < 0.5 ? mix(dark, color, light * 2) : mix(color, bright, light * 2 - 1));
     g.beginPath();
-    g.ellipse(x + dx * r, y + dy * r, rnd.range(0.1, 0.2), rnd.range(0.07, 0.12), rnd.range(0, 3), 0, 2 * Math.PI);
+    for (const leaf of tone) {
+      const long = rnd.range(0.11, 0.21);
+      const turn = rnd.range(0, 3);
+      g.moveTo(leaf.x + Math.cos(turn) * long, leaf.y + Math.sin(turn) * long);
+      g.ellipse(leaf.x, leaf.y, long, long * 0.62, turn, 0, 2 * Math.PI);
+    }
     g.fill();
-  }
-}
-
-function shade3(color: string, factor: number): [number, number, number] {
-  const [r, g, b] = hex(color);
-  return [r * factor, g * factor, b * factor];
+  });
 }
 
 /** A soft round spot; the colour has an "A" where its alpha goes. */

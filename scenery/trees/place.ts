@@ -21,8 +21,9 @@ export interface SceneTree {
 export interface TreeShadow {
   x: number;
   z: number;
-  /** Metres. */
+  /** Metres: its radius, and the height whose shadow its middle is. */
   r: number;
+  h: number;
   caixa: ScreenBox;
 }
 
@@ -53,8 +54,8 @@ function drawKind(rnd: Rnd): number {
 function shadowOf(scene: Cenario, { x, z, e, tipo }: SceneTree): TreeShadow {
   const art = scene.arvTipos[tipo];
   const r = (art.cv.width / ARVORE_PPM) * 0.32 * e;
-  const high = art.alt * e * 0.62;
-  const middle = { x: x + SOMBRA.x * high, z: z + SOMBRA.z * high };
+  const h = art.alt * e * 0.62;
+  const middle = { x: x + SOMBRA.x * h, z: z + SOMBRA.z * h };
   const corners = [[-r, -r], [r, -r], [r, r], [-r, r]].map(([dx, dz]) => ({ x: middle.x + dx, z: middle.z + dz }));
-  return { ...middle, r, caixa: scene.caixa(corners) };
+  return { ...middle, r, h, caixa: scene.caixa(corners) };
 }

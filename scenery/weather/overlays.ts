@@ -1,57 +1,54 @@
-// What the weather lays over the picture.
+// What clouds and the hour lay over the picture.
 
+import { ISO_Y } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
+import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 
 export interface Cloud {
   x: number;
   z: number;
   r: number;
+  /** Share of the shadow's opacity. */
   a: number;
 }
 
-export interface RainDrop {
-  x: number;
-  y: number;
-  /** Factors of speed and length. */
-  v: number;
-  l: number;
-}
-
-export interface Splash {
-  x: number;
-  y: number;
-  /** Age, 0 to 1. */
-  t: number;
-}
-
-export interface SnowFlake {
-  x: number;
-  y: number;
-  c: 0 | 1 | 2;
-  f: number;
-}
-
-export interface Lightning {
-  /** Seconds to the next flash, and since the last. */
-  prox: number;
-  t: number;
-  /** Share of the screen's width, and distance from near to far. */
-  x: number;
-  d: number;
-  cam: { w: number; y: number; p: Path2D } | null;
-}
+/** Metres: side of the square around the camera in which the clouds go round, and their speed in a second. */
+const SKY = 560;
+const SPEED = 3;
 
 export function makeClouds(): Cloud[] {
-  return [];
+  const rnd = new Rnd(909);
+  return Array.from({ length: 7 }, () => ({
+    x: rnd.range(-260, 260),
+    z: rnd.range(-260, 260),
+    r: rnd.range(35, 85),
+    a: rnd.range(0.5, 1),
+  }));
 }
 
-export function drawCloudShadows(_scene: Cenario, _g: Context): void {}
+export function drawCloudShadows({ R, clima, vento, t, nuvens, nuvemSombra }: Cenario, g: Context): void {
+  const { W, H, ppm, cam } = R;
+  for (const cloud of nuvens) {
+    const x = cam.x + around(cloud.x + vento.x * SPEED * t - cam.x);
+    const z = cam.z + around(cloud.z + vento.z * SPEED * t - cam.z);
+    const at = R.toScreen(x, 0, z);
+    const r = cloud.r * Math.SQRT2 * ppm;
+    const h = r * ISO_Y;
+    if (at.x + r < 0 || at.x - r > W || at.y + h < 0 || at.y - h > H) continue;
+    g.globalAlpha = clima.sombra * 0.9 * cloud.a;
+    g.drawImage(nuvemSombra, at.x - r, at.y - h, 2 * r, 2 * h);
+  }
+  g.globalAlpha = 1;
+}
 
-export function drawTint(_scene: Cenario, _g: Context): void {}
+/** Brings an offset from the camera into the square around it. */
+function around(offset: number): number {
+  return offset - SKY * Math.floor(offset / SKY + 0.5);
+}
 
-export function chover(_scene: Cenario, _g: Context, _dt: number): void {}
-
-export function nevar(_scene: Cenario, _g: Context, _dt: number): void {}
-
-export function trovejar(_scene: Cenario, _g: Context, _dt: number, _horizon?: number): void {}
+export function drawTint({ R, clima }: Cenario, g: Context): void {
+  const [red, green, blue, alpha] = clima.tom ?? [255, 236, 200, 0.035];
+  g.fillStyle = `rgba(${red},${green},${blue},${alpha})`;
+  g.fillRect(0, 0, R.W, R.H);
+}

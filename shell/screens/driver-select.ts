@@ -186,7 +186,7 @@ function facts(driver: DriverDef): HTMLElement {
 }
 
 /** A label and a bar; the value is a share of the best. */
-export function statBar(label: string, value: number): HTMLElement {
+function statBar(label: string, value: number): HTMLElement {
   const width = `${Math.round(Math.min(1, Math.max(0.05, value)) * 100)}%`;
   return h('div', { class: 'stat' }, h('b', null, label), h('span', { class: 'meter' }, h('i', { style: { width } })));
 }

@@ -99,7 +99,7 @@ export function updateStakeNote(): void {
   }
 }
 
-export function potNote(mode: ModeDef): string {
+function potNote(mode: ModeDef): string {
   const { gross, rake, net } = pot(mode, mode.field);
   if (mode.entry === 0) return T('Practice mode. Nothing is charged, nothing is won.');
   if (!state.apostaReal) return `Gross pot ${fmtRaw(gross)} · rake ${fmtRaw(rake)} · paid out ${fmtRaw(net)} ${TOKEN}`;

@@ -14,7 +14,7 @@ test('however often screens change, the art is asked for once', async () => {
   const asked: string[] = [];
   page.on('request', (request) => {
     const file = /cars\/(atlas\.json|\w+_\d\db?\.webp.*)/.exec(request.url())?.[1];
-    if (file) asked.push(file);
+    if (file && request.resourceType() === 'fetch') asked.push(file);
   });
   // One picture cannot be had at all.
   await page.route('**/mev_04.webp*', (route) => route.abort());

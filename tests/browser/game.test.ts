@@ -89,6 +89,11 @@ test('by thumbs on a phone', async () => {
   await page.touchscreen.tap(400, 200);
   await until(page, raceIsOver);
   await expectHonestLog(page);
+
+  const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('znk2_profile')!));
+  expect(stored).toMatchObject({ races: 1, rankPts: expect.any(Number) });
+  await page.locator('#b-again').tap();
+  expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({ screen: '', running: true, endBeat: null });
 });
 
 // Looked up when needed: without one of them its feature is gone, and the game is not.

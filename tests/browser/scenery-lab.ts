@@ -110,3 +110,13 @@ export function onTheRoad(track: string, field: number): string[] {
       .map(({ x, z, u }) => `${kind} at ${x.toFixed(1)}, ${z.toFixed(1)}: ${u.toFixed(1)} m from the middle`),
   );
 }
+
+/** A circuit to listen to: the levels of its crowd and its rain, null while it has no sound. */
+export function listen(track: string) {
+  const { renderer, scenery, race, hero } = stage(track, 4);
+  return {
+    draw: () => renderer.draw(race, hero, 0.05),
+    leave: () => scenery?.destruir(),
+    levels: () => scenery?._au && { crowd: scenery._au.povo.g.gain.value, rain: scenery._au.chuva.g.gain.value },
+  };
+}

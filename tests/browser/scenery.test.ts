@@ -47,3 +47,20 @@ test('nothing stands on the road', async () => {
     }
   }
 }, 180_000);
+
+test('a circuit sounds once the game does, and only while it is drawn', async () => {
+  const page = await openPage('/blank?clima=chuva');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  const levels = (): Promise<{ crowd: number; rain: number } | null> => page.evaluate('place.levels()');
+  const patient = { interval: 200, timeout: 30_000 };
+
+  await page.evaluate("globalThis.place = unit.listen('sao-paulo'); place.draw()");
+  expect(await levels()).toBeNull();
+  await page.evaluate('ZNK_AUDIO.init(); globalThis.drawing = setInterval(place.draw, 50)');
+  await expect.poll(async () => (await levels())?.rain, patient).toBeGreaterThan(0.04);
+  expect((await levels())?.crowd).toBeGreaterThan(0.01);
+  await page.evaluate('clearInterval(drawing)');
+  await expect.poll(async () => (await levels())?.rain, patient).toBeLessThan(0.002);
+  await page.evaluate('place.leave(); place.leave()');
+  expect(await levels()).toBeNull();
+});

@@ -21,7 +21,8 @@ export default async function setup(project: TestProject): Promise<() => Promise
   await buildPages(false, built);
   const browser = await chromium.launchServer({
     executablePath: findChromium(),
-    args: ['--autoplay-policy=no-user-gesture-required'],
+    // Tests reach nothing beyond this machine.
+    args: ['--autoplay-policy=no-user-gesture-required', '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
   });
   const site = await serve(0, built);
   project.provide('site', site.address);

@@ -14,7 +14,9 @@ export type Reach = readonly [near: number, far: number];
 /** Metres from the middle of the road that ground areas leave to the circuit itself. */
 const VERGE = 22.5;
 /** Metres between two corners of an area's outline. */
-const STEP = 5;
+const STEP = 3;
+/** Metres of width below which an area is left out. */
+const THINNEST = 1;
 
 /** Metres between two trunks below which one tree goes. */
 const CROWDED = 4;
@@ -26,6 +28,13 @@ const STREET_WIDTHS: Record<string, number> = {
 
 type Content = Pick<SceneDef, 'predios' | 'arquibancadas' | 'chao' | 'agua' | 'ruas' | 'arvores' | 'cercas'>;
 
+/** A line away from the road, from one distance to another. */
+interface Ray {
+  from: number;
+  to: number;
+  at(out: number): Spot;
+}
+
 export class Land {
   readonly content: Content = { predios: [], arquibancadas: [], chao: [], agua: [], ruas: [], arvores: [], cercas: [] };
   private readonly rnd = new Rnd(20_260);
@@ -34,7 +43,7 @@ export class Land {
 
   /** Ground of one kind along the road; `ragged` metres of play at its far edge. */
   ground(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
-    this.content.chao.push({ k, p: this.band(stretch, side, reach, ragged) });
+    for (const p of this.band(stretch, side, reach, ragged)) this.content.chao.push({ k, p });
   }
 
   /** A round patch of ground. */
@@ -43,7 +52,7 @@ export class Land {
   }
 
   shore(stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
-    this.content.agua.push({ p: this.band(stretch, side, reach, ragged) });
+    for (const p of this.band(stretch, side, reach, ragged)) this.content.agua.push({ p });
   }
 
   pond(s: number, side: Side, out: number, along: number, across = along): void {
@@ -169,21 +178,45 @@ export class Land {
     return [corner(out, -long / 2), corner(out, long / 2), corner(out + deep, long / 2), corner(out + deep, -long / 2)];
   }
 
-  private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number): Place[] {
+  /** Strips along the road, interrupted where another stretch of it comes too close. */
+  private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number): Place[][] {
     const steps = Math.max(2, Math.round(this.metres(stretch) / STEP));
-    const inner: Place[] = [];
-    const outer: Place[] = [];
+    const strips: Place[][] = [];
+    let rays: Ray[] = [];
+    const end = (): void => {
+      if (rays.length > 1) strips.push(this.outlined(rays));
+      rays = [];
+    };
     const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
     for (let i = 0; i <= steps; i++) {
       const s = stretch[0] + ((stretch[1] - stretch[0]) * i) / steps;
       const play = waves.reduce((sum, wave, k) => sum + Math.sin(wave + (i * STEP * (k + 1)) / 17) / (k + 1.5), 0);
+      const isFree = (out: number): boolean => this.lap.distance(this.lap.at(s, side, out)) >= VERGE - 0.01;
       const from = Math.max(VERGE, near + play * ragged * 0.25);
       let to = from;
-      while (to < far + play * ragged && this.lap.distance(this.lap.at(s, side, to + 2)) >= VERGE) to += 2;
-      inner.push(place(this.lap.at(s, side, from)));
-      outer.push(place(this.lap.at(s, side, to)));
+      while (to < far + play * ragged && isFree(to) && isFree(to + 1)) to++;
+      if (to - from < THINNEST) {
+        end();
+        continue;
+      }
+      rays.push({ from, to, at: (out) => this.lap.at(s, side, out) });
     }
-    return [...inner, ...outer.reverse()];
+    end();
+    return strips;
+  }
+
+  /** Around rays that leave the road side by side. Where the circuit comes between the ends of two, the longer one gives way. */
+  private outlined(rays: Ray[]): Place[] {
+    const isOpen = (a: Spot, b: Spot): boolean => {
+      const steps = Math.ceil(Math.hypot(b.x - a.x, b.z - a.z));
+      return Array.from({ length: steps }, (_, i) => i / steps).every(
+        (t) => this.lap.distance({ x: a.x + (b.x - a.x) * t, z: a.z + (b.z - a.z) * t }) >= VERGE - 0.5,
+      );
+    };
+    for (const [a, b] of [...pairs(rays), ...pairs([...rays].reverse())]) {
+      while (b.to > b.from && b.to > a.to && !isOpen(a.at(a.to), b.at(b.to))) b.to--;
+    }
+    return [...rays.map((ray) => place(ray.at(ray.from))), ...rays.map((ray) => place(ray.at(ray.to))).reverse()];
   }
 
   private blob(s: number, side: Side, out: number, along: number, across: number): Place[] {
@@ -201,6 +234,10 @@ export class Land {
       return [middle.x + dx * share, middle.z + dz * share];
     });
   }
+}
+
+function pairs<Thing>(list: readonly Thing[]): [Thing, Thing][] {
+  return list.slice(1).map((thing, i) => [list[i], thing]);
 }
 
 function place({ x, z }: Spot): Place {

@@ -6,7 +6,7 @@ export const interlagos: Plan = {
   id: 'interlagos',
   facts: { clima: ['sol', 'nublado', 'garoa', 'chuva'], fauna: ['pombo', 'quero-quero', 'urubu'] },
   compose(land) {
-    land.stand(0.965, 'outside', 60);
+    land.stand(0.958, 'outside', 60);
     land.stand(0.02, 'outside', 30, 32, 6);
     land.stand(0.165, 'outside', 44);
     land.houses([0.2, 0.37], 'outside', 41, 15, [3.5, 11]);

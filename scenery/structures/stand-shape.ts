@@ -1,0 +1,25 @@
+// Places in a grandstand.
+
+import type { GroundPoint, Point } from '../../render/view.ts';
+import { clamp } from '../../sim/numbers.ts';
+import type { Grandstand, ScenePiece } from './build.ts';
+import { cut } from './geometry.ts';
+
+export type StandPiece = ScenePiece & { o: Grandstand };
+/** The pixel of a point `y` metres over the stand's base. */
+export type Lift = (x: number, y: number, z: number) => Point;
+
+/** Metres behind the front. */
+export function depthIn({ F0, Dv }: Grandstand, x: number, z: number): number {
+  return (x - F0.x) * Dv.x + (z - F0.z) * Dv.z;
+}
+
+/** Height of the seats over the stand's base at a ground point. */
+export function alturaArq(stand: Grandstand, x: number, z: number): number {
+  return stand.y0 + (stand.y1 - stand.y0) * clamp(depthIn(stand, x, z) / stand.prof, 0, 1);
+}
+
+/** The part of a polygon that lies at least `d0` metres behind the front. */
+export function cortaProf(polygon: readonly GroundPoint[], stand: Grandstand, d0: number): GroundPoint[] {
+  return cut(polygon, ({ x, z }) => depthIn(stand, x, z) - d0);
+}

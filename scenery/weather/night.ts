@@ -1,0 +1,70 @@
+// The lights of a night race: floodlit stretches of road, and what the cars throw ahead of them.
+
+import { baked } from '../../render/baked.ts';
+import { drawnSize, onCar } from '../../render/cars/on-car.ts';
+import { lightOf, softDisc } from '../../render/effects/light.ts';
+import { ISO_Y } from '../../render/projection.ts';
+import { withState, type Context } from '../../render/view.ts';
+import type { Race } from '../../sim/race.ts';
+import type { Cenario } from '../scenery.ts';
+
+/** Metres: from one floodlight to the next, and the reach of its light. */
+const LAMPS = { apart: 46, reach: 21 };
+/** Metres ahead of the car, and across. */
+const BEAM = { length: 15, width: 9 };
+
+/** Light on the ground beneath: dodging gives things their colours back, where adding light would lay a fog over them. */
+export function paintFloodlights({ R, tr }: Cenario, g: Context): void {
+  const pool = lightOf('floodlight', [[0, 'rgba(178,170,146,1)'], [0.35, 'rgba(165,158,138,0.75)'], [1, 'rgba(120,120,118,0)']]);
+  const rx = LAMPS.reach * Math.SQRT2 * R.ppm;
+  const ry = rx * ISO_Y;
+  const count = Math.round(tr.length / LAMPS.apart);
+  g.globalCompositeOperation = 'color-dodge';
+  for (let i = 0; i < count; i++) {
+    const lamp = tr.pointAt((i * tr.length) / count, 0);
+    const { x, y } = R.toScreen(lamp.x, 0, lamp.z);
+    if (x + rx < 0 || x - rx > R.W || y + ry < 0 || y - ry > R.H) continue;
+    g.drawImage(pool, x - rx, y - ry, 2 * rx, 2 * ry);
+  }
+}
+
+type Car = Race['cars'][number];
+
+export function drawHeadlights(scene: Cenario, g: Context, race: Race): void {
+  const { R } = scene;
+  for (const car of race.cars) {
+    if (!R.onScreen(R.toScreen(car.x, 0, car.z))) continue;
+    g.globalCompositeOperation = 'color-dodge';
+    drawBeam(scene, g, car);
+    g.globalCompositeOperation = 'lighter';
+    drawTailLight(scene, g, car);
+  }
+}
+
+/** Two overlapping beams, laid flat on the ground. */
+function drawBeam({ R }: Cenario, g: Context, car: Car): void {
+  const beam = baked('night beam', 160, 96, (b) => {
+    for (const y of [36, 60]) {
+      const light = b.createRadialGradient(14, y, 2, 70, y, 70);
+      light.addColorStop(0, 'rgba(165,156,130,0.8)');
+      light.addColorStop(0.5, 'rgba(140,134,116,0.45)');
+      light.addColorStop(1, 'rgba(120,118,108,0)');
+      b.setTransform(1, 0, 0, 0.5, 0, y / 2);
+      b.fillStyle = light;
+      b.fillRect(0, y - 96, 160, 192);
+    }
+  });
+  const { L } = drawnSize(car);
+  const at = onCar(R, car, car.yaw);
+  const [nose, ahead, right] = [at(0, 0, 0.9 * L), at(0, 0, 0.9 * L + 1), at(1, 0, 0.9 * L)];
+  withState(g, () => {
+    g.transform(ahead.x - nose.x, ahead.y - nose.y, right.x - nose.x, right.y - nose.y, nose.x, nose.y);
+    g.drawImage(beam, 0, -BEAM.width / 2, BEAM.length, BEAM.width);
+  });
+}
+
+/** The tail lamps' red on the road; the lamps themselves belong to the car's picture. */
+function drawTailLight({ R }: Cenario, g: Context, car: Car): void {
+  const { x, y } = onCar(R, car, car.yaw)(0, 0.3, -1.25 * drawnSize(car).L);
+  softDisc(g, x, y, 2.4 * R.ppm, '#FF2418', 0.32);
+}

@@ -1,0 +1,84 @@
+// Rain before the lens: streaks that fall with the wind, rings where drops burst on the ground.
+
+import type { Context } from '../../render/view.ts';
+import type { Cenario } from '../scenery.ts';
+
+export interface RainDrop {
+  x: number;
+  y: number;
+  /** Factors of speed and length. */
+  v: number;
+  l: number;
+}
+
+export interface Splash {
+  x: number;
+  y: number;
+  /** Age, 0 to 1. */
+  t: number;
+}
+
+const MOST_SPLASHES = 60;
+
+/** Pixels to the right for each pixel of fall. */
+export function slant({ vento }: Cenario): number {
+  return (vento.z - vento.x) * 0.25;
+}
+
+export function chover(scene: Cenario, g: Context, dt: number): void {
+  const { H } = scene.R;
+  g.lineWidth = Math.max(1, H / 900);
+  drawStreaks(scene, g, dt);
+  drawSplashes(scene, g, dt);
+}
+
+function drawStreaks(scene: Cenario, g: Context, dt: number): void {
+  const { R, clima, gotas } = scene;
+  const { W, H, quality } = R;
+  const count = Math.round((quality > 0 ? 200 : 90) * clima.chuva + 40);
+  while (gotas.length < count) {
+    gotas.push({ x: Math.random() * W, y: Math.random() * H, v: 0.8 + 0.6 * Math.random(), l: 0.5 + 0.8 * Math.random() });
+  }
+  gotas.length = count;
+
+  const lean = slant(scene);
+  g.strokeStyle = `rgba(200,215,230,${(0.18 + 0.14 * clima.chuva).toFixed(3)})`;
+  g.beginPath();
+  for (const drop of gotas) {
+    const fall = H * 1.6 * dt * drop.v;
+    drop.y += fall;
+    drop.x += fall * lean;
+    if (drop.y > H) {
+      drop.y -= H + 20;
+      drop.x = Math.random() * W;
+    }
+    if (drop.x > W) drop.x -= W;
+    else if (drop.x < 0) drop.x += W;
+    const length = H * 0.035 * drop.l;
+    g.moveTo(drop.x, drop.y);
+    g.lineTo(drop.x - length * lean, drop.y - length);
+  }
+  g.stroke();
+}
+
+function drawSplashes({ R, clima, respingos }: Cenario, g: Context, dt: number): void {
+  const { W, H, quality } = R;
+  const fresh = Math.ceil(clima.chuva * (quality > 0 ? 30 : 8) * dt * 10);
+  for (let i = 0; i < fresh && respingos.length < MOST_SPLASHES; i++) {
+    respingos.push({ x: Math.random() * W, y: (0.15 + 0.85 * Math.random()) * H, t: 0 });
+  }
+
+  g.strokeStyle = 'rgba(210,225,240,0.35)';
+  g.beginPath();
+  let alive = 0;
+  for (const splash of respingos) {
+    splash.t += 3.5 * dt;
+    if (splash.t >= 1) continue;
+    respingos[alive++] = splash;
+    const r = Math.max(0.1, ((2 + 7 * Math.max(0, splash.t)) * H) / 1080);
+    g.moveTo(splash.x + r, splash.y);
+    g.ellipse(splash.x, splash.y, r, 0.45 * r, 0, 0, 2 * Math.PI);
+  }
+  respingos.length = alive;
+  g.stroke();
+}

@@ -1,0 +1,72 @@
+// The weather of a race, whatever the address, the store and the forecast service say.
+import { afterEach, expect, test, vi } from 'vitest';
+
+const HOUR = 3_600_000;
+const STORM = { spa: { clima: 'tempestade', dia: 0 } };
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  vi.resetModules();
+});
+
+/** An answer for eight circuits of which Spa is the third. */
+const answer = (current: unknown): string => JSON.stringify(Array.from({ length: 8 }, (_, i) => (i === 2 ? { current } : {})));
+
+interface World {
+  search?: string;
+  /** Age in milliseconds of the stored readings, and the readings. */
+  stored?: [age: number, dados: unknown];
+  /** What the forecast service says; nothing at all unless given. */
+  says?: string;
+}
+
+async function openWeather({ search = '', stored, says }: World) {
+  const record = stored && JSON.stringify({ t: Date.now() - stored[0], dados: stored[1] });
+  const ask = vi.fn(async (_address: string) => {
+    if (says === undefined) throw new TypeError('no answer');
+    return new Response(says);
+  });
+  vi.stubGlobal('location', { search });
+  vi.stubGlobal('localStorage', { getItem: () => record ?? null, setItem: () => {} });
+  vi.stubGlobal('fetch', ask);
+  const { climaRealAtualiza } = await import('../scenery/weather/live.ts');
+  const { escolherClima, noiteReal } = await import('../scenery/weather/choose.ts');
+  await climaRealAtualiza();
+  return { ask, escolherClima, noiteReal };
+}
+
+test.each<[string, World, string, boolean, number]>([
+  ['rain and night at the circuit', { says: answer({ weather_code: 66, is_day: 0 }) }, 'chuva', true, 1],
+  ['the address before the circuit', { search: '?clima=neve&noite=0', says: answer({ weather_code: 63, is_day: 0 }) }, 'neve', false, 1],
+  ['an unknown name in the address', { search: '?clima=constructor', says: answer({ weather_code: 2, cloud_cover: 71 }) }, 'nublado', false, 1],
+  ['a reading without a code', { says: answer({ is_day: 0 }) }, 'sol', true, 1],
+  ['no answer', {}, 'sol', false, 2],
+  ['an answer that is a web page', { says: '<html>' }, 'sol', false, 2],
+  ['an answer of another shape', { says: answer('rain') }, 'sol', false, 2],
+  ['a reading of a moment ago', { stored: [1000, STORM] }, 'tempestade', true, 0],
+  ['a reading of two hours ago, and no new one', { stored: [2 * HOUR, STORM] }, 'tempestade', true, 1],
+  ['a reading of four hours ago', { stored: [4 * HOUR, STORM] }, 'sol', false, 2],
+  ['a reading from the future', { stored: [-HOUR, STORM] }, 'sol', false, 2],
+  ['a stored name that every object has', { stored: [0, { spa: { clima: 'toString' } }] }, 'sol', false, 0],
+  ['a broken store', { stored: [0, 'spa'] }, 'sol', false, 2],
+  ['requests switched off', { search: '?clima=aleatorio' }, 'sol', false, 0],
+])('%s', async (_, world, clima, night, questions) => {
+  const { ask, escolherClima, noiteReal } = await openWeather(world);
+  expect(escolherClima(['sol'], 'spa').nome).toBe(clima);
+  expect(noiteReal('spa')).toBe(night);
+  expect(ask).toHaveBeenCalledTimes(questions);
+});
+
+test.each([
+  [['sol', 'sol', 'nublado'], [0.1, 'sol'], [0.999, 'sol']],
+  [['nublado', 'garoa', 'chuva', 'sol'], [0.24, 'nublado'], [0.39, 'garoa'], [0.49, 'chuva'], [0.51, 'sol']],
+  [['garoa'], [0.1, 'garoa'], [0.2, 'sol']],
+  [['neve', 'tempestade'], [0, 'sol']],
+] as [string[], ...[number, string][]][])('the draw over %j', async (list, ...draws) => {
+  const { escolherClima } = await openWeather({});
+  for (const [draw, nome] of draws) {
+    vi.spyOn(Math, 'random').mockReturnValue(draw);
+    expect(escolherClima(list, 'spa').nome).toBe(nome);
+  }
+});
