@@ -1,8 +1,10 @@
 // The start gantry: two posts, and between them a wall of lamps that follows the countdown.
 
+import { baked, type Picture } from '../render/baked.ts';
 import { rgba } from '../render/colors.ts';
 import { lightOf, stamp } from '../render/effects/light.ts';
-import { lerpP, poly } from '../render/shapes.ts';
+import { ISO_H } from '../render/projection.ts';
+import { disc, lerpP } from '../render/shapes.ts';
 import { withState, type Context, type GroundPoint, type Point } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
 import { addPoli, SOMBRA } from './plane.ts';
@@ -18,6 +20,10 @@ export interface StartGantry {
 const POST = { beside: 2.2, top: 7.6, w: 0.44 };
 const PANEL = { bottom: 7.4, top: 12.6 };
 const LEDS = { columns: 16, rows: 5 };
+/** Shares of the panel: where the first bar begins, how far apart they begin, and how wide each is. */
+const BARS = { first: 0.05, next: 0.3, wide: 0.26 };
+/** Width of the painted panel. */
+const PIXELS = 1024;
 
 const PALETTES = {
   red: { lit: '#FF2B2B', core: '#FF9A9A', dark: '#4A0F12' },
@@ -77,41 +83,58 @@ export function desenhaPortico({ R, portico }: Cenario, g: Context, race: Race |
   if (beyond((p) => p.y < -140) || beyond((p) => p.y > R.H + 60)) return;
   const top = [at(a, PANEL.top), at(b, PANEL.top)] as const;
 
-  g.fillStyle = '#06070B';
-  poly(g, [bottom[0], bottom[1], top[1], top[0]]);
-  g.strokeStyle = '#1B1E26';
-  g.lineWidth = Math.max(2, 0.22 * R.ppm);
-  g.lineJoin = 'round';
-  g.stroke();
-
-  /** t from the right post to the left one, v from the lower edge to the upper. */
-  const onPanel = (t: number, v: number): Point => lerpP(lerpP(...bottom, t), lerpP(...top, t), v);
   const { color, lit } = lamps(race);
-  const palette = PALETTES[color];
-  const dot = Math.max(1.1, 0.2 * R.ppm);
-  const paths = { dark: new Path2D(), lit: new Path2D(), core: new Path2D() };
-  const led = (path: Path2D, { x, y }: Point, r: number): void => {
-    path.moveTo(x + r, y);
-    path.arc(x, y, r, 0, 2 * Math.PI);
-  };
+  // Across the screen a metre of ground is longest, and a metre of height shorter: painted so, the lamps come out round.
+  const ppm = PIXELS / (Math.SQRT2 * Math.hypot(b.x - a.x, b.z - a.z));
+  const picture = baked(`gantry ${color} ${lit}`, PIXELS, Math.round((PANEL.top - PANEL.bottom) * ISO_H * ppm), (panel) =>
+    paintPanel(panel, ppm, PALETTES[color], lit),
+  );
+  drawBetween(g, picture, top, bottom);
+
+  if (R.quality === 0) return;
+  const r = 0.19 * Math.hypot(bottom[1].x - bottom[0].x, bottom[1].y - bottom[0].y);
   lit.forEach((on, bar) => {
-    const from = 0.05 + 0.3 * bar;
-    const wide = 0.26;
-    if (on && R.quality > 0) {
-      const r = 0.19 * Math.hypot(bottom[1].x - bottom[0].x, bottom[1].y - bottom[0].y);
-      drawBloom(g, onPanel(from + wide / 2, 0.5), r, palette.lit);
-    }
+    const middle = BARS.first + BARS.next * bar + BARS.wide / 2;
+    if (on) drawBloom(g, lerpP(lerpP(...bottom, middle), lerpP(...top, middle), 0.5), r, PALETTES[color].lit);
+  });
+}
+
+/** The panel seen straight on, from the right post to the left one. */
+function paintPanel(g: Context, ppm: number, palette: (typeof PALETTES)[keyof typeof PALETTES], lit: readonly boolean[]): void {
+  const { width, height } = g.canvas;
+  g.fillStyle = '#06070B';
+  g.fillRect(0, 0, width, height);
+  g.strokeStyle = '#1B1E26';
+  g.lineWidth = 0.44 * ppm;
+  g.strokeRect(0, 0, width, height);
+  lit.forEach((on, bar) => {
     for (let i = 0; i < LEDS.columns; i++) {
       for (let j = 0; j < LEDS.rows; j++) {
-        const p = onPanel(from + (wide * (i + 0.5)) / LEDS.columns, 0.2 + (0.6 * (j + 0.5)) / LEDS.rows);
-        led(on ? paths.lit : paths.dark, p, on ? dot : 0.8 * dot);
-        if (on) led(paths.core, p, dot / 2);
+        const x = (BARS.first + BARS.next * bar + (BARS.wide * (i + 0.5)) / LEDS.columns) * width;
+        const y = (0.2 + (0.6 * (j + 0.5)) / LEDS.rows) * height;
+        disc(g, x, y, (on ? 0.2 : 0.16) * ppm, on ? palette.lit : palette.dark);
+        if (on) disc(g, x, y, 0.1 * ppm, palette.core);
       }
     }
   });
-  for (const part of ['dark', 'lit', 'core'] as const) {
-    g.fillStyle = palette[part];
-    g.fill(paths[part]);
+}
+
+/** Stretches a picture between two slanted edges: whole where they are parallel, in slices where they converge. */
+function drawBetween(g: Context, picture: Picture, top: readonly [Point, Point], bottom: readonly [Point, Point]): void {
+  const { width, height } = picture;
+  const converge = Math.hypot(top[1].x - top[0].x - bottom[1].x + bottom[0].x, top[1].y - top[0].y - bottom[1].y + bottom[0].y);
+  const slices = converge < 1 ? 1 : 32;
+  const wide = width / slices;
+  for (let k = 0; k < slices; k++) {
+    const from = lerpP(...top, k / slices);
+    const to = lerpP(...top, (k + 1) / slices);
+    const foot = lerpP(...bottom, k / slices);
+    withState(g, () => {
+      g.transform((to.x - from.x) / wide, (to.y - from.y) / wide, (foot.x - from.x) / height, (foot.y - from.y) / height, from.x, from.y);
+      // One pixel more covers the joint with the next slice.
+      const more = k + 1 < slices ? 1 : 0;
+      g.drawImage(picture, k * wide, 0, wide + more, height, 0, 0, wide + more, height);
+    });
   }
 }
 

@@ -15,20 +15,33 @@ const BOOKABLE: Record<string, number> = {
   'los-angeles': 20, 'sao-paulo': 26, 'new-york': 20, london: 27, tokyo: 22, seoul: 30, 'hong-kong': 26, ibiza: 30,
 };
 
-function site(id: string, widen = 1) {
+/** A circuit as a race has it; `widen` is 1.25 for a full grid. */
+function site(id: string, widen: number) {
   const def = content.TRACKS.find((track) => track.id === id)!;
   const tr = new Track({ ...def, halfWidth: def.halfWidth * widen });
-  const circ = circuitos[def.circuito];
+  const circ = circuitos[def.circuito]!;
   const scene = structuredClone(cenas[def.cena]!);
-  girarCena(scene, circ?.giro);
+  girarCena(scene, circ.giro);
   const d = pistaLivre.limpa(tr, scene);
   return { tr, d, circ, temPit: pitSide({ tr, d } as unknown as Cenario), store: false };
 }
 
-test.each(Object.entries(BOOKABLE))('%s has open ground for %i ad boards, none on the road', (id, least) => {
-  const place = site(id);
-  const boards = planAdBoards(place);
-  console.log(id, least, boards.length, planAdBoards(site(id, 1.25)).length);
-  expect(planAdBoards(site(id))).toEqual(boards);
+test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id, least) => {
+  const boards = planAdBoards(site(id, 1));
   expect(boards.length).toBeGreaterThanOrEqual(least);
+  expect(planAdBoards(site(id, 1))).toEqual(boards);
+});
+
+test.each(Object.keys(BOOKABLE))('no board and no temporary stand reaches the road of %s, however wide', (id) => {
+  for (const widen of [1, 1.25]) {
+    const place = site(id, widen);
+    const feet = [...planAdBoards(place).flatMap(ends), ...cornerStands(place as unknown as Cenario).flat()];
+    const nearest = Math.min(...feet.flatMap(({ x, z }) => place.tr.pts.map((p) => Math.hypot(p.x - x, p.z - z))));
+    expect(nearest).toBeGreaterThan(place.tr.halfWidth);
+  }
+});
+
+test('the store build names no outside brand', () => {
+  const names = new Set(planAdBoards({ ...site('ibiza', 1), store: true }).map(({ m }) => m.k));
+  expect([...names].sort()).toEqual(['apex', 'crown', 'hyper', 'nitrocat', 'turbo', 'volt', 'zero', 'znk']);
 });

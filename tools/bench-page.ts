@@ -6,16 +6,19 @@ import { benchHud, type HudCost } from '../shell/hud/bench.ts';
 import { findChromium } from './chromium.ts';
 import { buildPages, bundle } from './site.ts';
 
+/** Measurements compare only in the same weather. */
+const WEATHER = 'clima=sol&noite=0';
+
 export async function pageCosts(): Promise<{ hud: HudCost; pictures: PictureCost[] }> {
   await buildPages(false);
   const site = await serve(0);
   const browser = await chromium.launch({ executablePath: findChromium() });
-  const race = await open(browser, `${site.address}/?auto=1&seed=7`);
+  const race = await open(browser, `${site.address}/?auto=1&seed=7&${WEATHER}`);
   const hud = await race.evaluate(benchHud, 300);
   await race.close();
 
   // An address of the site where there is nothing, so that nothing else is drawn.
-  const blank = await open(browser, `${site.address}/empty`);
+  const blank = await open(browser, `${site.address}/empty?${WEATHER}`);
   await blank.addScriptTag({ content: await bundle('render/bench-page.ts') });
   const pictures = await blank.evaluate<PictureCost[]>('unit.benchPicture()');
   await browser.close();

@@ -1,4 +1,4 @@
-// `npm run shots`: pictures of every screen in three sizes, and of a race on each circuit, in shots/. Words after `--` choose some by name.
+// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain and at night, in shots/. Words after `--` choose some by name.
 import { mkdirSync } from 'node:fs';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { content } from '../content/content.ts';
@@ -29,6 +29,9 @@ const WAY: [name: string, ...steps: (string | number)[]][] = [
   ['pause', 'Escape'],
   ['results'],
 ];
+
+/** What the circuits are seen in. */
+const WEATHER = { day: 'clima=sol&noite=0', rain: 'clima=chuva&noite=0', night: 'clima=sol&noite=1' };
 
 const wanted = process.argv.slice(2);
 mkdirSync(FOLDER, { recursive: true });
@@ -65,16 +68,29 @@ async function endRace(page: Page): Promise<void> {
 
 async function takeCircuits(from: Browser): Promise<void> {
   for (const { id } of content.TRACKS) {
-    const page = await from.newPage({ viewport: { width: 1280, height: 720 } });
-    await page.goto(`${site.address}/?auto=1&stage=${id}&seed=7`);
-    await page.waitForTimeout(9000);
-    await take(page, `race-${id}`);
-    await page.close();
+    await Promise.all(Object.entries(WEATHER).map(([name, address]) => takeLap(from, id, name, address)));
   }
 }
 
+/** Four places of a lap. */
+async function takeLap(from: Browser, track: string, weather: string, address: string): Promise<void> {
+  const names = [1, 2, 3, 4].map((place) => `race-${track}-${weather}-${place}`);
+  if (!names.some(isWanted)) return;
+  const page = await from.newPage({ viewport: { width: 1280, height: 720 } });
+  await page.goto(`${site.address}/?auto=1&stage=${track}&seed=7&${address}`);
+  for (const name of names) {
+    await page.waitForTimeout(6000);
+    await take(page, name);
+  }
+  await page.close();
+}
+
+function isWanted(name: string): boolean {
+  return wanted.length === 0 || wanted.some((word) => name.includes(word));
+}
+
 async function take(page: Page, name: string): Promise<void> {
-  if (wanted.length > 0 && !wanted.some((word) => name.includes(word))) return;
+  if (!isWanted(name)) return;
   await page.waitForTimeout(SETTLE);
   await page.screenshot({ path: `${FOLDER}/${name}.png` });
   console.log(`${FOLDER}/${name}.png`);

@@ -26,9 +26,7 @@ from mathutils import Vector, kdtree
 sys.path.append(os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "cars"))
 from grain import smooth         # noqa: E402
 
-# --------------------------------------------------------------------------
 # Small maths
-# --------------------------------------------------------------------------
 F = np.float32
 
 
@@ -89,9 +87,7 @@ def smooth_line(pts, n):
     return (0.5 * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3)).astype(F)
 
 
-# --------------------------------------------------------------------------
 # Signed distance fields: functions of points P (..., 3)
-# --------------------------------------------------------------------------
 def ellipsoid(P, c, r):
     q = P - np.asarray(c, F)
     r = np.asarray(r, F)
@@ -131,9 +127,7 @@ def smax(a, b, k):
     return -smin(-a, -b, k)
 
 
-# --------------------------------------------------------------------------
 # Meshes
-# --------------------------------------------------------------------------
 DETAIL = 1.0        # 1 = final; larger is coarser and faster
 
 
@@ -253,9 +247,7 @@ def empty(name, loc=(0, 0, 0), parent=None):
     return e
 
 
-# --------------------------------------------------------------------------
 # Materials
-# --------------------------------------------------------------------------
 GOLD = (1.0, 0.68, 0.27)
 
 
@@ -326,9 +318,7 @@ def fur_material(name="fur", soft=0.82, sheen=0.10, white=0.2):
     return m
 
 
-# --------------------------------------------------------------------------
 # Strands
-# --------------------------------------------------------------------------
 def scatter(ob, count, weight, rng):
     """Random roots on a quad mesh: positions and normals, density by weight."""
     v, n, q = mesh_data(ob)
@@ -450,9 +440,7 @@ def fluff(ob, count, length, color, rng, mat, parent, flow=(0, 0, -1), lift=0.6,
     return strands(ob.name + ".fur", P, np.clip(col, 0, 1), 0.0038, mat, parent, n, shadow=0.15)
 
 
-# --------------------------------------------------------------------------
 # The head
-# --------------------------------------------------------------------------
 EYE = np.array([0.375, -0.56, 0.03], F)     # centre of the right-hand eye
 EYE_R = 0.36
 NOSE = np.array([0.0, -1.10, -0.17], F)
@@ -476,7 +464,7 @@ class Head:
         self.mouth = self._mouth()
         self.on_brow = [self.on_front(self.brow_line(i), self.base) for i in (0, 1)]
 
-    # -- shape ------------------------------------------------------------
+    # shape
     def ear(self, P, s):
         """Outer shell, bowl and height (0 base, 1 tip) of the ear on side s."""
         m = np.array([s, 1, 1], F)
@@ -578,7 +566,7 @@ class Head:
             d = smax(d, -(chain_sdf(P, l, r)), 0.035)
         return d
 
-    # -- masks and groom, all functions of the root position ---------------
+    # masks and groom, all functions of the root position
     def masks(self, p):
         eye = np.minimum(*(np.where(z > 0.1, d, 1) for d, z in (self.aperture(p, s) for s in (-1, 1))))
         lip = np.minimum.reduce([chain_sdf(p, l, 0) for l in self.mouth])
@@ -765,10 +753,8 @@ def add_whiskers(parent, rng, color="#F4EEDF"):
     return strands("whiskers", P, col, 0.0054, fur_material("whisker", soft=0), parent, taper=0.9)
 
 
-# --------------------------------------------------------------------------
 # The body, from joints: move the joints and skin, fur and clothes follow.
 # One arm chain is mirrored; two are left and right of the picture.
-# --------------------------------------------------------------------------
 BUST = dict(neck=(0, 0.20, -0.60), collar=(0, 0.24, -1.28), chest=(0, 0.26, -2.75), girth=(0.80, 0.56, 1.70),
             arms=[[(0.97, 0.24, -1.68), (1.46, 0.04, -3.20)]])
 STAND = dict(BUST, chest=(0, 0.26, -2.05), girth=(0.76, 0.54, 0.95), hips=(0, 0.28, -2.90),
@@ -938,9 +924,7 @@ def shoes(b, root):
         solid("sole", sole, a - np.array([0.7, 1.0, 0.6], F), a + np.array([0.7, 0.5, 0.3], F), 0.016, white, root)
 
 
-# --------------------------------------------------------------------------
 # Long hair
-# --------------------------------------------------------------------------
 def hug(c, field, gap, until):
     """Move the first part of a curve to the distance `gap` from a field."""
     e = 0.02
@@ -1018,9 +1002,7 @@ def hair(cat, panels, rng, count=34_000, keys=20, streak=None):
     return strands("hair", np.concatenate(P), np.clip(np.concatenate(C), 0, 1), 0.0046, m, cat.head, np.concatenate(N), taper=0.6, shadow=0.18)
 
 
-# --------------------------------------------------------------------------
 # Studio
-# --------------------------------------------------------------------------
 def area(name, loc, target, size, power, color=(1, 1, 1), shape=None):
     l = bpy.data.lights.new(name, "AREA")
     l.energy, l.color, l.shape = power, color, shape or "RECTANGLE"
@@ -1134,9 +1116,7 @@ def calm(image, color, normal, grain=0.05):
     return smooth(image, np.concatenate([color * 2.5, normal * 0.3], -1), noise=grain, brightest=30.0)
 
 
-# --------------------------------------------------------------------------
 # Finish: backdrop, bloom and tone curve with numpy (no noise, no banding)
-# --------------------------------------------------------------------------
 def load(path):
     im = bpy.data.images.load(path)
     w, h = im.size
@@ -1235,9 +1215,7 @@ def save(img, out, quality=90):
     bpy.data.images.remove(im)
 
 
-# --------------------------------------------------------------------------
 # The whole cat
-# --------------------------------------------------------------------------
 class Cat:
     """One driver: cat.root carries cat.body and cat.head (move, turn or animate them)."""
 

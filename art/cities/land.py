@@ -53,7 +53,7 @@ class Land:
         far = sstep(12, 90, dist)
         return level + self.hills(p) * far, dist
 
-    # -- materials ---------------------------------------------------------
+    # materials
     def mat(self, name, color=None, rough=0.8, metal=0.0, glow=None, power=1.0):
         """Named material; without a colour it takes the mesh's own."""
         if name in self.mats:
@@ -89,7 +89,7 @@ class Land:
         link(mix.outputs[0], t.nodes["Material Output"].inputs[0])
         return m
 
-    # -- ground ------------------------------------------------------------
+    # ground
     def ground(self, paint, size=3600, middle=None, cells=560):
         """Terrain, denser near the circuit; paint(p, z, dist) gives its colours."""
         mid = self.line.mean(0) if middle is None else np.array(middle, float)
@@ -134,7 +134,7 @@ class Land:
                     self.strip("kerb", s * (ROAD - 0.2), s * (ROAD + 1.8), 0.2, kerb[c], (i / len(L) + 1e-6, (i + 1) / len(L) + 1e-6))
         self.strip("start", -ROAD, ROAD, 0.2, white, (1e-6, 2 / len(L)))
 
-    # -- things ------------------------------------------------------------
+    # things
     def trees(self, where, count, seed=1, kind="round", size=(4, 8), colors=("#2E4A1E", "#4C6A2A"), keep=14):
         """Scatter trees where(p) allows; kind: round, fir, cypress or palm."""
         rng = np.random.default_rng(seed)

@@ -18,7 +18,7 @@ def soil(p, dist, colors, scale=0.03, seed=1, verge="#4E7A34"):
     return lerp(out, rgb(verge) * (1 + 0.10 * np.sign(np.sin(dist * 0.9)))[:, None], sstep(26, 16, dist)[:, None])
 
 
-# -- Texas: the tower under its red veil --------------------------------------
+# Texas: the tower under its red veil
 def cota(L):
     L.ground(lambda p, z, d: soil(p, d, ("#9A8F42", "#6A7F36", "#C2A050"), 0.02, 3, "#5F9438"))
     L.road()
@@ -47,7 +47,7 @@ def cota(L):
     L.ridge(L.k["look"], 1500, 60, "#8A6A4A", wide=80, seed=4)
 
 
-# -- São Paulo: lakes, towers and the crossed bridge ----------------------------
+# São Paulo: lakes, towers and the crossed bridge
 def interlagos(L):
     lake = lambda p: sstep(0.0, 30.0, 150 - np.hypot((p[:, 0] + 175) * 0.72, (p[:, 1] - 190) * 0.8))
     hills = L.hills
@@ -90,7 +90,7 @@ def interlagos(L):
     L.trees(lambda p, z, d: (z > -18) & (noise(flat(p), 0.04, 5) > 0.0), 3200, 2, "round", (5, 10), ("#1F4A1C", "#2F6A24", "#47802C"))
 
 
-# -- Ardennes: the climb through the firs -----------------------------------------
+# Ardennes: the climb through the firs
 def spa(L):
     L.ground(lambda p, z, d: soil(p, d, ("#2C4A24", "#3D5C2A", "#25401F"), 0.03, 2, "#4F7F38"))
     L.road()
@@ -106,7 +106,7 @@ def spa(L):
     L.ridge(L.k["look"], 700, 120, "#2A4A34", wide=80, seed=7, base=0)
 
 
-# -- England: the Wing on its old airfield ------------------------------------------
+# England: the Wing on its old airfield
 def silverstone(L):
     mid = L.line.mean(0)
 
@@ -142,7 +142,7 @@ def silverstone(L):
     L.ridge(L.k["look"], 2200, 70, "#5F7A58", wide=80, seed=5)
 
 
-# -- North Sea: dunes, beach and windmills at sea --------------------------------------
+# North Sea: dunes, beach and windmills at sea
 def zandvoort(L):
     west = L.line[:, 0].min()
 
@@ -177,7 +177,7 @@ def zandvoort(L):
     L.trees(lambda p, z, d: (z > 4) & (noise(flat(p), 0.05, 5) > 0.55), 900, 2, "round", (2, 4), ("#5C6A34", "#6F7438"))
 
 
-# -- Lombardy: the old banking in the royal park -----------------------------------------
+# Lombardy: the old banking in the royal park
 def monza(L):
     L.ground(lambda p, z, d: soil(p, d, ("#6A7F30", "#56702C", "#8F8A3A"), 0.03, 2, "#5F9440"))
     L.road()
@@ -200,7 +200,7 @@ def monza(L):
     L.ridge(L.k["look"], 3000, 620, "#5A6A8A", 0.52, 80, 8, -20, 1.0)
 
 
-# -- Abu Dhabi: the hotel over the track -------------------------------------------------
+# Abu Dhabi: the hotel over the track
 def yas_marina(L):
     mid = L.line.mean(0)
     L.hills = lambda p: -7 * sstep(28, 40, L.near(p)[0]) * sstep(60, 20, np.abs(np.hypot(*(p - mid - (60, 40)).T) - 120) - 60)
@@ -211,12 +211,12 @@ def yas_marina(L):
     at, a = L.along(0.455, 0)
     t, s = np.array([math.cos(a), math.sin(a)]), np.array([-math.sin(a), math.cos(a)])
     P = lambda x, y, z: np.append(at + t * x + s * y, z)
-    hull = L.mat("hotel", (0.55, 0.56, 0.62), 0.3, glow=(1, .72, .45), power=0.10)
+    hull = L.mat("hotel", (0.55, 0.56, 0.62), 0.3, glow=(1, .78, .52), power=0.30)
     for y, ln in ((-38, 66), (38, 66)):
         for k in range(7):
             L.boxes("floor", at + s * y, (ln * (1 - 0.045 * k), 30 - 2 * k, 3.0), a + 1.2 * np.sign(y) * 0.12, hull, z=0.5 + 4.4 * k)
     L.boxes("link", at, (13, 60, 5), a, hull, z=15)
-    grid = [L.mat("grid%d" % i, (.1, .1, .1), glow=rgb(c), power=p) for i, (c, p) in enumerate((("#7A3DFF", 2.0), ("#1E7BFF", 2.0), ("#D83DFF", 1.8)))]
+    grid = [L.mat("grid%d" % i, (.1, .1, .1), glow=rgb(c), power=p) for i, (c, p) in enumerate((("#8C4DFF", 3.2), ("#2E8BFF", 3.2), ("#E04DFF", 2.8)))]
 
     def skin(u, w):                                                         # u along both wings, w across
         y = u * 82
@@ -229,10 +229,10 @@ def yas_marina(L):
             if len(line) > 4:
                 L.tube("net", line, 0.34, grid[(k // 7) % 3], 3)
     rng = np.random.default_rng(2)
-    white, lamp = L.mat("yacht", (0.9, 0.9, 0.92), 0.25, glow=(1, .80, .55), power=0.10), L.mat("lamp", (1, .9, .7), glow=(1, .86, .62), power=7)
+    white, lamp = L.mat("yacht", (0.9, 0.9, 0.92), 0.25, glow=(1, .85, .65), power=0.22), L.mat("lamp", (1, .9, .7), glow=(1, .86, .62), power=14)
     q = rng.uniform(mid - 190, mid + 190, (900, 2))
     z, d = L.height(q)
-    q = q[(z < -5) & (d > 30)][:34]
+    q = q[(z < -5) & (d > 30)][:70]
     for k, (w, h) in enumerate(((1.0, 2.6), (0.72, 4.6), (0.42, 6.4))):
         L.boxes("yacht", q, np.column_stack([np.full(len(q), 14 * w), np.full(len(q), 4 * w), np.full(len(q), h * 0.8)]), rng.normal(0.5, 0.2, len(q)) if k == 0 else 0.5, white, z=-3.0)
     for u in np.arange(0, 1, 0.0125):
@@ -247,11 +247,11 @@ def yas_marina(L):
     p = mid + np.stack([np.cos(b) * r, np.sin(b) * r], 1)
     size = np.column_stack([rng.uniform(14, 30, (90, 2)), 14 + rng.gamma(1.6, 26, 90)])
     L.boxes("skyline", p, size, 0.3, L.mat("city", (0.05, 0.05, 0.09), 0.3))
-    k = rng.integers(0, 90, 420)                                            # lit floors
-    L.boxes("floors", p[k], np.column_stack([size[k, :2] * 1.02, np.full(420, 0.7)]), 0.3, L.mat("window", (0, 0, 0), glow=(1, .66, .36), power=0.55), z=rng.uniform(0, 1, 420) * size[k, 2] - 4)
+    k = rng.integers(0, 90, 700)                                            # lit floors
+    L.boxes("floors", p[k], np.column_stack([size[k, :2] * 1.02, np.full(700, 0.9)]), 0.3, L.mat("window", (0, 0, 0), glow=(1, .66, .36), power=0.55), z=rng.uniform(0, 1, 700) * size[k, 2] - 4)
 
 
-# -- Emilia: the fortress above the river --------------------------------------------------
+# Emilia: the fortress above the river
 def imola(L):
     mid = L.line.mean(0)
     rise = lambda p: sstep(mid[1] - 20, mid[1] - 420, p[:, 1])

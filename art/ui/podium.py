@@ -9,7 +9,7 @@ import tempfile
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path.append(os.path.join(HERE, "..", "cats"))
 import numpy as np                                          # noqa: E402
-from PIL import Image, ImageChops, ImageDraw, ImageFilter, ImageFont    # noqa: E402
+from PIL import Image, ImageDraw, ImageFilter, ImageFont    # noqa: E402
 import bpy                                                  # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import area, material, rgb                      # noqa: E402
@@ -30,7 +30,7 @@ def block(width, metal, out):
     cat.reset()
     s = bpy.context.scene
     w = width / 100
-    lacquer = material("lacquer", (0.050, 0.056, 0.095), 0.16, Clearcoat=1.0, Clearcoat_Roughness=0.03)
+    lacquer = material("lacquer", (0.018, 0.020, 0.034), 0.16, Clearcoat=1.0, Clearcoat_Roughness=0.03)
     top = material("top", (0.03, 0.034, 0.055), 0.30, Clearcoat=0.6)
     glow = rgb(metal)
     edge = material("edge", glow * 0.5, 0.2, glow=glow, glow_power=2.6)
@@ -53,7 +53,7 @@ def block(width, metal, out):
     world.use_nodes = True
     world.node_tree.nodes["Background"].inputs[0].default_value = (0.05, 0.055, 0.09, 1)
     s.render.resolution_x, s.render.resolution_y = width * 2, HEIGHT * 2
-    cat.render(out, 32)
+    cat.render(out, 48)
 
 
 def main(folder):
@@ -65,11 +65,6 @@ def main(folder):
         y = np.linspace(0, 1, len(a))[:, None]
         a[..., 3] *= 1 - cat.sstep(0.72, 1.0, y)            # the foot melts into the panel
         img = Image.fromarray((a.clip(0, 1) * 255 + 0.5).astype(np.uint8), "RGBA")
-        W, H = img.size                                     # one hard reflection, as on a polished door
-        gloss = Image.new("RGBA", img.size)
-        ImageDraw.Draw(gloss).polygon([(0, 0), (W * .40, 0), (W * .40 - H * .30, H), (0, H)], fill=(226, 232, 255, 20))
-        gloss.putalpha(ImageChops.multiply(gloss.getchannel("A"), img.getchannel("A")))
-        img.alpha_composite(gloss)
         ink = Image.new("RGBA", img.size, (*color, 0))
         font = ImageFont.truetype(FONT, 560)
         ImageDraw.Draw(ink).text((img.width / 2, img.height * 0.585), str(place), font=font, fill=(*color, 255), anchor="mm")

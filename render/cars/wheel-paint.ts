@@ -1,9 +1,12 @@
 // One wheel: tread, sidewall and what turns inside, drawn in the wheel's own plane.
 
+import { baked, type Picture } from '../baked.ts';
 import type { Context } from '../view.ts';
 import type { Pair, Wheel2d, Wheel2dTable, WheelTexCells } from './wheel-data.ts';
 
 export interface WheelLook {
+  /** Art key of the car. */
+  key: string;
   tex: HTMLImageElement;
   cells: WheelTexCells;
   table: Wheel2dTable;
@@ -36,14 +39,34 @@ export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer
   g.save();
   g.transform(f[0], f[1], Z[0], Z[1], c[0], c[1]);
   if (depth > TREAD) paintTread(g, w, depth);
-  if (!so) {
+  if (look.blur > 0.999) g.drawImage(blurredFace(look, rho, so === 1), -1, -1, 2, 2);
+  else paintFace(g, look, rho, so === 1);
+  if (!so) sombraRoda2d(g, f, Z, det, w, depth);
+  g.restore();
+}
+
+/** All that is seen of a wheel from the side, as the unit circle; `rimOnly` leaves the sidewall to the picture below. */
+function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean): void {
+  if (!rimOnly) {
     g.fillStyle = gradLateral(g, rho);
     circle(g);
     g.fill();
   }
   paintTurning(g, look, rho);
-  if (!so) sombraRoda2d(g, f, Z, det, w, depth);
-  g.restore();
+}
+
+/** Half the size of a blurred wheel's picture. */
+const FACE = 80;
+
+/** At speed nothing on a wheel seems to move, so one picture serves. */
+function blurredFace(look: WheelLook, rho: number, rimOnly: boolean): Picture {
+  const paint = (g: Context): void => {
+    g.translate(FACE, FACE);
+    g.scale(FACE, FACE);
+    g.imageSmoothingQuality = 'high';
+    paintFace(g, { ...look, psi: 0 }, rho, rimOnly);
+  };
+  return baked(`wheel ${look.key} ${rho} ${rimOnly}`, 2 * FACE, 2 * FACE, paint, look.tex);
 }
 
 function circle(g: Context): void {

@@ -1,7 +1,7 @@
 // How birds look on the ground and in the air.
 
-import { disc } from '../../render/shapes.ts';
-import type { Context } from '../../render/view.ts';
+import { disc, poly } from '../../render/shapes.ts';
+import type { Context, Point } from '../../render/view.ts';
 import { SOMBRA } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { SceneBird } from './birds.ts';
@@ -42,12 +42,17 @@ export function desenhaAveChao({ R }: Cenario, g: Context, bird: SceneBird): voi
   }
 }
 
-/** Metres of span; radians a second and size of the wing beat; width of the wings as a share of the span. */
+/** Half a span in metres; radians a second and strength of the wing beat; colours of the bird and of the marks on its wings. */
 const FLIGHT = {
-  urubu: { size: 1.8, beat: 1.2, reach: 0.15, width: 0.16, color: '#141414' },
-  quero: { size: 0.8, beat: 16, reach: 1, width: 0.12, color: '#2A2A2A' },
-  pombo: { size: 0.6, beat: 20, reach: 1, width: 0.12, color: '#5B5E66' },
+  urubu: { size: 1.8, beat: 1.2, reach: 0.15, color: '#1B1A1C', mark: '#BDBDB5', from: 0.8, to: 0.97 },
+  quero: { size: 0.8, beat: 16, reach: 1, color: '#2A2A2A', mark: '#F0F0EA', from: 0.3, to: 0.62 },
+  pombo: { size: 0.6, beat: 20, reach: 1, color: '#5B5E66', mark: '#8A8E98', from: 0.3, to: 0.6 },
 } as const;
+const GULL = { color: '#F2F2EE', mark: '#5A5F68' };
+
+/** The right half of a bird from above, in half spans: across, and along its flight. */
+const HALF = [[0, 0.34], [0.07, 0.28], [0.1, 0.17], [0.48, 0.24], [0.8, 0.16], [1, -0.02], [0.84, -0.08], [0.45, -0.07], [0.12, -0.14], [0.12, -0.42]];
+const OUTLINE = [...HALF, ...HALF.map(([across, along]) => [-across, along]).reverse()];
 
 export function desenhaAvesVoo(scene: Cenario, g: Context): void {
   const { cam } = scene.R;
@@ -59,32 +64,25 @@ export function desenhaAvesVoo(scene: Cenario, g: Context): void {
 function drawFlying({ R, clima }: Cenario, g: Context, bird: SceneBird, i: number): void {
   const { x, y } = R.toScreen(bird.x, bird.y, bird.z);
   if (x < -40 || x > R.W + 40 || y < -40 || y > R.H + 40) return;
-  const { size, beat, reach, width, color } = FLIGHT[bird.tipo];
-  const P = R.ppm;
-  const w = P * size;
-  const up = Math.sin(beat * bird.t + i) * reach * w * 0.6;
+  const { size, beat, reach, from, to, ...plumage } = FLIGHT[bird.tipo];
+  const { color, mark } = bird.gaivota ? GULL : plumage;
 
   if (clima.sombra > 0.05) {
     const under = R.toScreen(bird.x + SOMBRA.x * bird.y, 0, bird.z + SOMBRA.z * bird.y);
     g.fillStyle = `rgba(0,0,0,${(clima.sombra * 0.5).toFixed(3)})`;
     g.beginPath();
-    g.ellipse(under.x, under.y, 0.8 * w, 0.3 * w, 0, 0, 2 * Math.PI);
+    g.ellipse(under.x, under.y, 0.8 * size * R.ppm, 0.3 * size * R.ppm, 0, 0, 2 * Math.PI);
     g.fill();
   }
 
-  g.strokeStyle = bird.gaivota ? '#F2F2EE' : color;
-  g.lineWidth = Math.max(1, w * width);
-  g.beginPath();
-  g.moveTo(x - w, y - up);
-  g.quadraticCurveTo(x - 0.4 * w, y - 0.3 * up - 0.15 * w, x, y);
-  g.quadraticCurveTo(x + 0.4 * w, y - 0.3 * up - 0.15 * w, x + w, y - up);
-  g.stroke();
-
-  if (bird.tipo === 'quero') {
-    g.fillStyle = '#F0F0EA';
-    for (const bar of [-0.5, 0.2]) g.fillRect(x + bar * w, y - 0.3 * up, 0.3 * w, 0.05 * P);
-  } else if (bird.tipo === 'urubu' && !bird.gaivota) {
-    g.fillStyle = '#BDBDB5';
-    for (const tip of [-1, 0.82]) g.fillRect(x + tip * w, y - up - 1, 0.18 * w, 2);
-  }
+  // A soaring bird flies along its circle.
+  const heading = bird.tipo === 'urubu' ? bird.ang + (Math.sign(bird.ritmo) * Math.PI) / 2 : bird.ang;
+  const [ahead, aside] = [Math.cos(heading) * size, Math.sin(heading) * size];
+  const lift = Math.sin(beat * bird.t + i) * reach * size * 0.6;
+  const at = (across: number, along: number): Point =>
+    R.toScreen(bird.x + ahead * along - aside * across, bird.y + lift * across ** 2, bird.z + aside * along + ahead * across);
+  g.fillStyle = color;
+  poly(g, OUTLINE.map(([across, along]) => at(across, along)));
+  g.fillStyle = mark;
+  for (const side of [-1, 1]) poly(g, [at(side * from, 0.12), at(side * to, 0.04), at(side * to, -0.04), at(side * from, -0.05)]);
 }

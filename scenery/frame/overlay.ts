@@ -4,7 +4,7 @@ import type { Context } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Cenario } from '../scenery.ts';
-import { drawHeadlights } from '../weather/night.ts';
+import { drawNightLights } from '../weather/night.ts';
 import { drawCloudShadows, drawTint } from '../weather/overlays.ts';
 
 export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt: number): void {
@@ -14,7 +14,7 @@ export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt
   step('desenhaAvesVoo', () => scene.desenhaAvesVoo(g));
   step('desenhaPortico', () => scene.desenhaPortico(g, race));
   step('tom', () => drawTint(scene, g));
-  if (clima.noite && R.quality > 0) step('luzes', () => drawHeadlights(scene, g, race));
+  if (clima.noite && R.quality > 0) step('luzes', () => drawNightLights(scene, g, race));
   if (clima.chuva > 0) step('chover', () => scene.chover(g, dt));
   if (clima.neve) step('nevar', () => scene.nevar(g, dt));
   if (clima.raios) step('trovejar', () => scene.trovejar(g, dt));

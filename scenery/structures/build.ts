@@ -133,6 +133,8 @@ function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: n
   const tall = h >= 10;
   const id = made.arqs.length;
   const poly = areaAssinada([F0, F1, B1, B0]) < 0 ? [F0, B0, B1, F1] : [F0, F1, B1, B0];
+  // Inside a tight bend the rectangle reaches further than the outline that was found free.
+  if (temp && poly.some(({ x, z }) => Math.abs(tr.project(x, z).u) < tr.halfWidth)) return;
   const stand: Grandstand = {
     tipo: 'arq', F0, Lv: { x: ax, z: az }, Dv, comp, prof, h, id, temp, poly,
     base: relevo ? Math.min(relevo(F0.x, F0.z), relevo(F1.x, F1.z)) : 0,

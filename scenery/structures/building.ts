@@ -47,7 +47,7 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   if (faded) g.globalAlpha = 1;
 }
 
-function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wall: Wall, h: number, house: boolean): void {
+function paintWall({ R, clima }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wall: Wall, h: number, house: boolean): void {
   const { feetA, feetB, topA, topB, nx, nz, length } = wall;
   const light = clamp(0.62 + 0.22 * nz - 0.08 * nx, 0.5, 1);
   g.fillStyle = shade(cor, light);
@@ -73,7 +73,8 @@ function paintWall({ R }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wal
     band(0.2, 3);
     g.fill();
   }
-  g.fillStyle = `rgba(40,58,78,${(0.55 + 0.25 * light).toFixed(2)})`;
+  const glass = clima.noite ? '255,208,132' : '40,58,78';
+  g.fillStyle = `rgba(${glass},${(0.55 + 0.25 * light).toFixed(2)})`;
   g.beginPath();
   if (house) {
     const windows = Math.max(1, Math.round(length / MULLION));

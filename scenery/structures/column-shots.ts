@@ -33,25 +33,14 @@ const shots = new Map<StandPiece, Map<string, Shot>>();
 let pixels = 0;
 let frame = { t: -1, left: A_FRAME };
 
+type Paint = (g: Context) => void;
+
 /** Shows a column in a moment; while that has no picture, in another one. False when there is none at all. */
-export function showColumn(scene: Cenario, g: Context, piece: StandPiece, moment: Moment, paint: (g: Context) => void): boolean {
+export function showColumn(scene: Cenario, g: Context, piece: StandPiece, moment: Moment, paint: Paint): boolean {
   const { R, t } = scene;
-  const scale = scaleFor(R.ppm);
-  let moments = shots.get(piece);
-  if (!moments) shots.set(piece, (moments = new Map()));
-  let shot = moments.get(moment.key);
-  if (shot?.ppm !== scale) {
-    if (frame.t !== t) frame = { t, left: A_FRAME };
-    if (frame.left > 0) {
-      frame.left -= 1;
-      drop(moments, moment.key);
-      shot = take(scene, piece, scale, moment.t, paint);
-      moments.set(moment.key, shot);
-      pixels += shot.picture.width * shot.picture.height;
-      if (pixels > KEPT) forgetOldest();
-    }
-  }
-  shot ??= moments.values().next().value;
+  const moments = momentsOf(piece);
+  if (moments.get(moment.key)?.ppm !== scaleFor(R.ppm)) take(scene, piece, moment, paint, 0);
+  const shot = moments.get(moment.key) ?? moments.values().next().value;
   if (!shot) return false;
   shot.seen = t;
   const corner = R.toScreen(piece.p[0].x, 0, piece.p[0].z);
@@ -65,12 +54,36 @@ export function showColumn(scene: Cenario, g: Context, piece: StandPiece, moment
   return true;
 }
 
+/** Paints a first picture of a column that is about to come into view. */
+export function awaitColumn(scene: Cenario, piece: StandPiece, moment: Moment, paint: Paint): void {
+  if (momentsOf(piece).size === 0) take(scene, piece, moment, paint, 1);
+}
+
+function momentsOf(piece: StandPiece): Map<string, Shot> {
+  let moments = shots.get(piece);
+  if (!moments) shots.set(piece, (moments = new Map()));
+  return moments;
+}
+
+/** Paints a moment, if this frame has more than `spare` pictures left. */
+function take(scene: Cenario, piece: StandPiece, { key, t }: Moment, paint: Paint, spare: number): void {
+  if (frame.t !== scene.t) frame = { t: scene.t, left: A_FRAME };
+  if (frame.left <= spare) return;
+  frame.left -= 1;
+  const moments = momentsOf(piece);
+  drop(moments, key);
+  const shot = paintShot(scene, piece, scaleFor(scene.R.ppm), t, paint);
+  moments.set(key, shot);
+  pixels += shot.picture.width * shot.picture.height;
+  if (pixels > KEPT) forgetOldest();
+}
+
 /** The scales at which columns are painted, each a whole number of pixels wide. */
 function scaleFor(ppm: number): number {
   return Math.round(3 * STEP ** Math.ceil(Math.log(ppm) / Math.log(STEP) - 0.01)) / 3;
 }
 
-function take(scene: Cenario, piece: StandPiece, ppm: number, t: number, paint: (g: Context) => void): Shot {
+function paintShot(scene: Cenario, piece: StandPiece, ppm: number, t: number, paint: Paint): Shot {
   const { relevo, R } = scene;
   const { o, p, a0, a1 } = piece;
   const depths = p.map(({ x, z }) => (x + z) * ISO_Y);

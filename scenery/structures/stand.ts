@@ -8,7 +8,7 @@ import { clamp } from '../../sim/numbers.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { Grandstand } from './build.ts';
-import { showColumn, type Moment } from './column-shots.ts';
+import { awaitColumn, showColumn, type Moment } from './column-shots.ts';
 import { paintStandRoof } from './stand-roof.ts';
 import type { Lift, StandPiece } from './stand-shape.ts';
 import { offScreen, screenRect, visibleWalls } from './walls.ts';
@@ -28,12 +28,16 @@ export function desenhaArqPeca(scene: Cenario, g: Context, piece: StandPiece): v
   const { o, p } = piece;
   const lift = liftOf(scene, o);
   const rect = screenRect(p.map(({ x, z }) => R.toScreen(x, 0, z)), p.map(({ x, z }) => lift(x, o.h, z)));
-  if (offScreen(R, rect, 60)) return;
+  const moment = momentOf(scene, piece);
+  const paint = (to: Context): void => paintColumn(scene, to, piece);
+  if (offScreen(R, rect, 60)) {
+    awaitColumn(scene, piece, moment, paint);
+    return;
+  }
 
   const faded = scene.cobreHeroi(piece.d, rect.x0, rect.x1, rect.top, rect.base);
   if (faded) g.globalAlpha = FADED;
-  const paint = (to: Context): void => paintColumn(scene, to, piece);
-  if (!showColumn(scene, g, piece, momentOf(scene, piece), paint)) paint(g);
+  if (!showColumn(scene, g, piece, moment, paint)) paint(g);
   if (faded) g.globalAlpha = 1;
 }
 

@@ -4,14 +4,17 @@ import { baked } from '../../render/baked.ts';
 import { drawnSize, onCar } from '../../render/cars/on-car.ts';
 import { lightOf, softDisc } from '../../render/effects/light.ts';
 import { ISO_Y } from '../../render/projection.ts';
-import { withState, type Context } from '../../render/view.ts';
+import { poly } from '../../render/shapes.ts';
+import { withState, type Context, type GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
+import { dentro } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 
 /** Metres: from one floodlight to the next, and the reach of its light. */
 const LAMPS = { apart: 46, reach: 21 };
 /** Metres ahead of the car, and across. */
-const BEAM = { length: 15, width: 9 };
+const BEAM = { length: 14, width: 8 };
 
 /** Light on the ground beneath: dodging gives things their colours back, where adding light would lay a fog over them. */
 export function paintFloodlights({ R, tr }: Cenario, g: Context): void {
@@ -28,21 +31,41 @@ export function paintFloodlights({ R, tr }: Cenario, g: Context): void {
   }
 }
 
-type Car = Race['cars'][number];
-
-export function drawHeadlights(scene: Cenario, g: Context, race: Race): void {
+/** What shines through the dark over the finished frame: boards, items and the cars' lamps. */
+export function drawNightLights(scene: Cenario, g: Context, race: Race): void {
   const { R } = scene;
-  for (const car of race.cars) {
-    if (!R.onScreen(R.toScreen(car.x, 0, car.z))) continue;
-    g.globalCompositeOperation = 'color-dodge';
-    drawBeam(scene, g, car);
-    g.globalCompositeOperation = 'lighter';
-    drawTailLight(scene, g, car);
+  g.globalCompositeOperation = 'color-dodge';
+  lightBoards(scene, g);
+  for (const item of race.ordnance) lightItem(scene, g, item);
+  for (const box of race.pickups) if (box.cool <= 0) lightItem(scene, g, box);
+  const seen = race.cars.filter((car) => R.onScreen(R.toScreen(car.x, 0, car.z)));
+  for (const car of seen) drawBeam(scene, g, car);
+  g.globalCompositeOperation = 'lighter';
+  for (const car of seen) drawTailLight(scene, g, car);
+}
+
+/** Boards are lit from within: they keep the colours of the day. */
+function lightBoards(scene: Cenario, g: Context): void {
+  const { R, anuncios } = scene;
+  const window = scene.janela();
+  g.fillStyle = 'rgb(122,118,108)';
+  for (const { a, b, y0, y1, caixa, _ok } of anuncios) {
+    if (!_ok || !dentro(caixa, window)) continue;
+    poly(g, [R.toScreen(a.x, y0, a.z), R.toScreen(b.x, y0, b.z), R.toScreen(b.x, y1, b.z), R.toScreen(a.x, y1, a.z)]);
   }
 }
 
+/** What lies on the road must be seen in time. */
+function lightItem({ R }: Cenario, g: Context, { x, z }: GroundPoint): void {
+  const at = R.toScreen(x, 0.8, z);
+  const r = 1.9 * R.ppm;
+  if (!R.onScreen(at, r)) return;
+  const light = lightOf('lit item', [[0, 'rgb(128,126,120)'], [0.6, 'rgba(128,126,120,0.8)'], [1, 'rgba(128,126,120,0)']]);
+  g.drawImage(light, at.x - r, at.y - r, 2 * r, 2 * r);
+}
+
 /** Two overlapping beams, laid flat on the ground. */
-function drawBeam({ R }: Cenario, g: Context, car: Car): void {
+function drawBeam({ R }: Cenario, g: Context, car: Vehicle): void {
   const beam = baked('night beam', 160, 96, (b) => {
     for (const y of [36, 60]) {
       const light = b.createRadialGradient(14, y, 2, 70, y, 70);
@@ -64,7 +87,7 @@ function drawBeam({ R }: Cenario, g: Context, car: Car): void {
 }
 
 /** The tail lamps' red on the road; the lamps themselves belong to the car's picture. */
-function drawTailLight({ R }: Cenario, g: Context, car: Car): void {
+function drawTailLight({ R }: Cenario, g: Context, car: Vehicle): void {
   const { x, y } = onCar(R, car, car.yaw)(0, 0.3, -1.25 * drawnSize(car).L);
   softDisc(g, x, y, 2.4 * R.ppm, '#FF2418', 0.32);
 }

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import { content } from '../../content/content.ts';
 import { loadSource, openPage } from './page.ts';
 
-async function lab(): Promise<Page> {
-  const page = await openPage('/blank');
+async function lab(weather = 'clima=sol&noite=0'): Promise<Page> {
+  const page = await openPage(`/blank?${weather}`);
   await loadSource(page, 'tests/browser/scenery-lab.ts');
   return page;
 }
@@ -33,7 +33,8 @@ test.each([
 });
 
 test('neighbouring ground tiles match along their seams', async () => {
-  const page = await lab();
+  // Snow, wet road and floodlights: all that the weather puts on the ground.
+  const page = await lab('clima=neve&noite=1');
   for (const { id } of content.TRACKS) {
     expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.002);
   }
@@ -49,8 +50,7 @@ test('nothing stands on the road', async () => {
 }, 180_000);
 
 test('a circuit sounds once the game does, and only while it is drawn', async () => {
-  const page = await openPage('/blank?clima=chuva');
-  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  const page = await lab('clima=chuva');
   const levels = (): Promise<{ crowd: number; rain: number } | null> => page.evaluate('place.levels()');
   const patient = { interval: 200, timeout: 30_000 };
 

@@ -15,13 +15,13 @@ export const cota: Plan = {
   },
   compose(land) {
     land.stand(0.01, 'outside', 36);
-    land.stand(0.095, 'outside', 46);
+    land.stand(0.05, 'outside', 34);
     land.stand(0.15, 'outside', 34);
     land.stand(0.655, 'outside', 40);
     land.stand(0.72, 'outside', 34);
     land.house(0.95, 'outside', 33, 34, 12, 9);
     land.house(0.42, 'outside', 36, 22, 12, 6.5);
-    land.house(0.055, 'outside', 36, 14, 14, 13.6);
+    land.house(0.985, 'outside', 36, 14, 14, 13.6);
     land.house(0.82, 'outside', 34, 20, 10, 7);
 
     land.ground('asfalto', [0.92, 1.08], 'outside', [23, 31]);
