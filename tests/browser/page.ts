@@ -3,11 +3,16 @@ import { chromium, type BrowserContextOptions, type Page } from 'playwright-core
 import { inject, onTestFinished } from 'vitest';
 import { bundle } from '../../tools/site.ts';
 
-/** A fresh page of the game's site, closed when the test ends. */
-export async function openPage(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
+/** What the game fetches in the background: 9 MB of pictures that few tests look at. */
+const ART = /\/assets\/(cars|itens3d|fx|ads)\//;
+
+/** A fresh page of the game's site, closed when the test ends. Only blank pages get the race's pictures unasked. */
+export async function openPage(path = '/', options: BrowserContextOptions & { art?: boolean } = {}): Promise<Page> {
   const browser = await chromium.connect(inject('browser'));
   onTestFinished(() => browser.close());
-  const context = await browser.newContext({ baseURL: inject('site'), ...options });
+  const { art = path.startsWith('/blank'), ...rest } = options;
+  const context = await browser.newContext({ baseURL: inject('site'), ...rest });
+  if (!art) await context.route(ART, (route) => route.abort());
   context.setDefaultTimeout(120_000); // the machine may be busy
   const page = await context.newPage();
   await page.goto(path);

@@ -28,7 +28,8 @@ export function drawnRace(track: string): { drawn: string; undrawn: string; move
   while (race.state !== 'finished') {
     race.tick();
     undrawn.tick();
-    if (race.ticks % 30 !== 0) continue;
+    // Four frames in a row, then four seconds on: each new place has its ground to paint.
+    if (race.ticks % 240 > 3) continue;
     const before = sim.fingerprint(race);
     Object.assign(race, { alfa: (race.ticks % 7) / 7 });
     renderer.draw(race, hero, 0.05);

@@ -29,7 +29,7 @@ export function raceInScenery(track: string): { drawn: string; undrawn: string; 
   while (race.state !== 'finished') {
     race.tick();
     undrawn.tick();
-    if (race.ticks % 60 === 0) renderer.draw(race, hero, 0.05);
+    if (race.ticks % 240 < 4) renderer.draw(race, hero, 0.05);
   }
   return { drawn: sim.fingerprint(race), undrawn: sim.fingerprint(undrawn), errors: [...errors], scenery: renderer.cena !== null };
 }
