@@ -14,7 +14,7 @@ export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt
   step('desenhaAvesVoo', () => scene.desenhaAvesVoo(g));
   step('desenhaPortico', () => scene.desenhaPortico(g, race));
   step('tom', () => drawTint(scene, g));
-  if (clima.noite && R.quality > 0) step('luzes', () => drawNightLights(scene, g, race));
+  if (clima.noite) step('luzes', () => drawNightLights(scene, g, race));
   if (clima.chuva > 0) step('chover', () => scene.chover(g, dt));
   if (clima.neve) step('nevar', () => scene.nevar(g, dt));
   if (clima.raios) step('trovejar', () => scene.trovejar(g, dt));

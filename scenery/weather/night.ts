@@ -38,6 +38,7 @@ export function drawNightLights(scene: Cenario, g: Context, race: Race): void {
   lightBoards(scene, g);
   for (const item of race.ordnance) lightItem(scene, g, item);
   for (const box of race.pickups) if (box.cool <= 0) lightItem(scene, g, box);
+  if (R.quality === 0) return;
   const seen = race.cars.filter((car) => R.onScreen(R.toScreen(car.x, 0, car.z)));
   for (const car of seen) drawBeam(scene, g, car);
   g.globalCompositeOperation = 'lighter';

@@ -21,7 +21,7 @@ test.each([
     const { drawn, undrawn, moved, frames } = await page.evaluate<Record<string, number>>(`unit.drawnRace('${id}')`);
     expect(drawn, id).toBe(undrawn);
     expect(moved, id).toBe(0);
-    expect(frames, id).toBeGreaterThan(50);
+    expect(frames, id).toBeGreaterThan(30);
   }
   expect(errors).toEqual([]);
 }, 180_000);

@@ -16,7 +16,7 @@ test('every circuit has its scenery, and races end in it as they do unseen', asy
     expect(drawn, id).toBe(undrawn);
     expect(rest, id).toEqual({ errors: [], scenery: true });
   }
-}, 180_000);
+});
 
 test.each([
   ['montar', ['cenário desligado: Error: broken'], 'city'],
@@ -38,7 +38,7 @@ test('neighbouring ground tiles match along their seams', async () => {
   for (const { id } of content.TRACKS) {
     expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.002);
   }
-}, 180_000);
+});
 
 test('nothing stands on the road', async () => {
   const page = await lab();
@@ -47,7 +47,7 @@ test('nothing stands on the road', async () => {
       expect(await page.evaluate<string[]>(`unit.onTheRoad('${id}', ${field})`), id).toEqual([]);
     }
   }
-}, 180_000);
+});
 
 test('a circuit sounds once the game does, and only while it is drawn', async () => {
   const page = await lab('clima=chuva');
