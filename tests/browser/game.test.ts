@@ -154,7 +154,7 @@ describe('the address', () => {
     const page = await openPage('/?loja=1');
     const answers = await page.evaluate(async () => ({
       away: await fetch('https://example.com/').catch(String),
-      home: (await fetch('favicon.ico')).status,
+      home: (await fetch('build.js')).status,
       socket: (() => {
         try {
           return new WebSocket('ws://localhost:1/').url;
