@@ -235,7 +235,7 @@ function paintLaunch(g: Context, { point, top, km, sc }: Geometry, { l }: HoodBa
 const suaveB = (t: number): number => t * t * (3 - 2 * t);
 
 /** The convex hull of some points. */
-export function fechoConvexo(points: readonly Point[]): Point[] {
+function fechoConvexo(points: readonly Point[]): Point[] {
   const sorted = points.toSorted((a, b) => a.x - b.x || a.y - b.y);
   const chain = (list: readonly Point[]): Point[] => {
     const hull: Point[] = [];

@@ -7,7 +7,7 @@ import { SPRITES, type CarArtFrame, type CarArtSet, type PoseImage } from './art
 /** The heading of pose 0: straight from behind, the nose up the screen. */
 export const FRAME0_YAW = 1.25 * Math.PI;
 /** m/s at which a car has stopped being lined up with the starting grid. */
-export const GRADE_VEL = 6;
+const GRADE_VEL = 6;
 /** Degrees around the straight views in which a car on the grid is drawn straight. */
 const GRID_SNAP = 14;
 /** Headings of a set that brings none. */

@@ -32,7 +32,7 @@ export function nitido({ f, im }: PoseSprite, target: number, strength = STRENGT
 }
 
 /** Lifts every pixel off its four neighbours. The outermost ones stay. */
-export function sharpen({ data, width, height }: ImageData, strength: number): void {
+function sharpen({ data, width, height }: ImageData, strength: number): void {
   const before = data.slice();
   const row = 4 * width;
   for (let y = 1; y < height - 1; y++) {

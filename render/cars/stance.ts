@@ -42,7 +42,7 @@ export function spriteScale(view: View, spr: PoseSprite, car: Vehicle): number {
 }
 
 /** Screen pixels by which an unmeasured picture sinks into the road. */
-export function groundBitePx(spr: PoseSprite, car: Vehicle, sc: number): number {
+function groundBitePx(spr: PoseSprite, car: Vehicle, sc: number): number {
   return spr.f.bw * sc * (VEHICLE_VISUALS[car.cfg.id]?.biteW ?? TUNE.groundBiteW);
 }
 

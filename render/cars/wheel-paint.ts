@@ -185,15 +185,15 @@ const archShade = (g: Context): CanvasGradient =>
 const ARCH = [[0, 0.52], [0.3, 0.14], [0.5, 0], [0.86, 0], [1, 0.34]] as const;
 
 /** Grey levels, 0 to 255, across the tread and from the rim outwards. */
-export const tomBanda = (t: number): number => 30 - 18 * t + 9 * Math.exp(-(((t - 0.18) / 0.12) ** 2));
+const tomBanda = (t: number): number => 30 - 18 * t + 9 * Math.exp(-(((t - 0.18) / 0.12) ** 2));
 
-export function tomLateral(r: number, rho: number): number {
+function tomLateral(r: number, rho: number): number {
   const u = Math.max(0, Math.min(1, (r - rho) / (1 - rho)));
   const round = Math.max(0, Math.sin(Math.PI * Math.min(1, 1.05 * u)));
   return 24 + 20 * round ** 1.3 + 22 * Math.exp(-(((r - rho) / 0.012) ** 2));
 }
 
-export function corPneu(level: number): string {
+function corPneu(level: number): string {
   const grey = Math.round(level);
   return `rgb(${grey},${grey},${Math.min(255, Math.round(1.05 * level))})`;
 }

@@ -17,7 +17,7 @@ interface Piece {
   y: number;
 }
 
-export interface WheelSheet {
+interface WheelSheet {
   poses: number;
   /** Lays the pieces of a pose over its picture. */
   draw(g: Context, pose: number): void;
@@ -73,7 +73,7 @@ async function makeSheet(key: string, { table, furo }: WheelImages): Promise<Whe
 }
 
 /** Shelves of pieces, the tallest first. */
-export function pack(boxes: readonly Pick<Piece, 'pose' | 'b'>[]): Piece[] {
+function pack(boxes: readonly Pick<Piece, 'pose' | 'b'>[]): Piece[] {
   let x = 0;
   let y = 0;
   let shelf = 0;
