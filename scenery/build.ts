@@ -22,9 +22,10 @@ import { placeTrees } from './trees/place.ts';
 import { makeClouds } from './weather/overlays.ts';
 
 export function montar(scene: Cenario): void {
-  scene.tex = groundTextures();
+  scene.tex = groundTextures;
   scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc, scene.def.cena);
-  // Asked for now, so that no frame has to paint them.
+  // Looking at a picture paints it. Done now, no frame has to.
+  Object.values(scene.tex);
   for (const art of ['povo', 'bandeiraBR', 'nuvemSombra'] as const) void scene[art];
 
   Object.assign(scene, racingLine(scene));

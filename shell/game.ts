@@ -5,6 +5,7 @@ import './modules.ts';
 import { audio } from '../audio/audio.ts';
 import { depoisDoCarregamento } from '../render/idle.ts';
 import { preloadBrands } from '../scenery/boards/art.ts';
+import { paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { applyAddress } from './address.ts';
 import { gameApi } from './game-api.ts';
@@ -58,6 +59,7 @@ setUpLanguageMenu();
 
 preloadPortraits();
 depoisDoCarregamento(preloadBrands);
+depoisDoCarregamento(paintAhead);
 void refreshWallet();
 buildGarage();
 globalThis.ZNK_GAME = gameApi();

@@ -1,10 +1,12 @@
 // Where guard-rails, fences and tyre stacks stand: on the lines from which the race builds its walls.
 
 import type { EdgeLine, TrackEdges } from '../../content/bordas.ts';
+import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { isFar, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { BySide } from '../track/analysis.ts';
+import { FENCE_TOP } from './looks.ts';
 
 /** A straight piece of a barrier, and how far along its line it begins and ends. */
 export interface BarrierPiece {
@@ -58,7 +60,19 @@ export function barrierLines(scene: Cenario, edges: TrackEdges): Lines {
       .filter((stack) => temPit[edges.trecho(stack.s)] !== side)
       .map((stack) => ({ ...stack, caixa: scene.caixa([stack], 2) }));
   });
-  return { bTrilho, bCerca: both(tr.halfWidth + FENCE), bPneus };
+  const bCerca = both(tr.halfWidth + FENCE);
+  for (const group of [...bCerca[-1], ...bCerca[1]].flatMap((line) => line.groups)) {
+    group.pieces = group.pieces.filter((piece) => piece.far && !hidesRoad(scene, edges, piece));
+  }
+  return { bTrilho, bCerca, bPneus };
+}
+
+/** Whether a fence here would stand before a road, as the camera sees it. */
+function hidesRoad({ pista0 }: Cenario, edges: TrackEdges, { a }: BarrierPiece): boolean {
+  return [0.5, 1].some((share) => {
+    const up = (share * FENCE_TOP * ISO_H) / (2 * ISO_Y);
+    return edges.dists(a.x - up, a.z - up, 0).min < pista0.asfalto + pista0.zebra;
+  });
 }
 
 function cut(scene: Cenario, edges: TrackEdges, { p, fechada, comp }: EdgeLine, side: -1 | 1): PieceGroup[] {

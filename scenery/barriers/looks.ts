@@ -18,7 +18,8 @@ export interface Piece {
 
 /** The beam of a guard-rail has two ridges and a groove between them. */
 const RAIL = { post: 4, foot: 0.36, top: 0.87, ridges: [0.45, 0.78] } as const;
-export const FENCE = { post: 5, top: 5 } as const;
+const FENCE_POST = 5;
+export const FENCE_TOP = 5;
 
 /** Guard-rails. Far ones turn their face to the camera, near ones their back with the posts. */
 export function paintRails(view: View, g: Context, pieces: readonly Piece[], near: boolean): void {
@@ -39,6 +40,12 @@ export function paintRails(view: View, g: Context, pieces: readonly Piece[], nea
   if (near) posts();
   strokeWires(view, g, pieces, [RAIL.top], '#7A8288', Math.max(2, 0.2 * view.ppm));
   strokeWires(view, g, pieces, [RAIL.top], '#E4E9EC', Math.max(1, 0.11 * view.ppm));
+  // Where two beams are bolted together.
+  g.strokeStyle = '#737B81';
+  g.lineWidth = 0.2 * view.ppm;
+  g.beginPath();
+  for (const piece of pieces) tracePosts(view, g, piece, RAIL.post, RAIL.top - 0.06, RAIL.top + 0.06);
+  g.stroke();
 }
 
 function strokeWires(view: View, g: Context, pieces: readonly Piece[], heights: readonly number[], color: string, width: number): void {
@@ -65,7 +72,7 @@ export function paintGroundShade(view: View, g: Context, pieces: readonly Piece[
 }
 
 /** Catch fences: the meshes as one veil, then the wires and posts. */
-export function paintFence(scene: Cenario, g: Context, pieces: readonly Piece[], foot = 0, top: number = FENCE.top): void {
+export function paintFence(scene: Cenario, g: Context, pieces: readonly Piece[], foot = 0, top = FENCE_TOP): void {
   if (pieces.length === 0) return;
   const view = scene.R;
   g.beginPath();
@@ -82,7 +89,7 @@ export function paintFence(scene: Cenario, g: Context, pieces: readonly Piece[],
   g.beginPath();
   for (const piece of pieces) {
     traceWire(view, g, piece, top);
-    tracePosts(view, g, piece, FENCE.post, foot, top);
+    tracePosts(view, g, piece, FENCE_POST, foot, top);
   }
   g.stroke();
 }

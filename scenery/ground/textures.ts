@@ -5,8 +5,8 @@ import { hex, rgba } from '../../render/colors.ts';
 import { withState, type Context } from '../../render/view.ts';
 import { Rnd } from '../random.ts';
 
-/** A texture whose graphics memory was lost is painted again when it is next asked for. */
-const set = {
+/** The one set of the page. A texture whose graphics memory was lost is painted again when it is next asked for. */
+export const groundTextures = {
   get grama(): Picture {
     return texture('grama', 512, (g) => grass(g, 11, '#557A34'));
   },
@@ -38,13 +38,7 @@ const set = {
   },
 };
 
-export type GroundTextureSet = Readonly<typeof set>;
-
-/** The one set of the page, painted now so that the first tiles of a race needn't wait for it. */
-export function groundTextures(): GroundTextureSet {
-  Object.values(set);
-  return set;
-}
+export type GroundTextureSet = Readonly<typeof groundTextures>;
 
 /** Sky in the water on a road; nothing where it is only damp. */
 export function wetSheen(): Picture {

@@ -47,7 +47,9 @@ function openings(edges: TrackEdges, mask: readonly number[]): (i: number, s: nu
     if (!run) return 0;
     if (run.len === n) return 1;
     const along = i < run.i0 ? s + lap : s;
-    const t = Math.max(0, Math.min(1, (along - run.s0) / OPENS, (run.s1 - along) / OPENS));
-    return t * t * (3 - 2 * t);
+    // A short one stays narrow.
+    const reach = Math.min(OPENS, (run.s1 - run.s0) / 2);
+    const t = Math.max(0, Math.min(1, (along - run.s0) / reach, (run.s1 - along) / reach));
+    return (reach / OPENS) * t * t * (3 - 2 * t);
   };
 }

@@ -6,7 +6,7 @@ import { dentro } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { RoadSegment } from './analysis.ts';
-import { across, fillAll, fillByColor, LIFT, traceAlong, type Segments } from './fill.ts';
+import { across, ends, fillAll, fillByColor, LIFT, traceAlong, type Segments } from './fill.ts';
 import { paintBrakeMarks, paintRubber, paintWear } from './marks.ts';
 import { paintKerbsAndLines } from './paint.ts';
 import { RUN_OFF } from './run-off.ts';
@@ -17,6 +17,9 @@ import { paintWater } from './water.ts';
 const LAID = 90;
 /** Where two lanes of it meet, as shares of the half-width. */
 const JOINTS = [-0.36, 0.34];
+const LANES = 7;
+/** How much lighter a lane can be than the next. */
+const LANE_TONE = 0.07;
 /** Warm light on the road, for each share of the sun's shadows. */
 const SUNLIGHT = 0.3;
 
@@ -96,6 +99,7 @@ function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
   });
   fillByColor(scene, g, toned, LIFT.tone);
 
+  fillByColor(scene, g, visible.flatMap((f) => lanes(scene, f)), LIFT.tone);
   g.strokeStyle = 'rgba(16,16,20,0.30)';
   g.lineWidth = Math.max(1, 0.045 * R.ppm);
   g.beginPath();
@@ -103,6 +107,35 @@ function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
   g.stroke();
 
   paintSunlight(scene, g, outlines);
+  paintDust(scene, g, visible);
+}
+
+/** The road was laid in lanes, and no two took the same colour: they show which way it bends. */
+function lanes(scene: Cenario, f: RoadSegment): (readonly [string, GroundPoint[]])[] {
+  const { asfalto } = scene.pista0;
+  const laid = Math.floor(f.d0 / LAID);
+  const wide = (2 * asfalto) / LANES;
+  return Array.from({ length: LANES }, (_, k) => {
+    const tone = Math.round(8 * (hash(97 * laid + k) - 0.5)) / 8;
+    const u = -asfalto + k * wide;
+    const [a, b] = ends(scene, f, u);
+    const [d, c] = ends(scene, f, u + wide);
+    return [tone > 0 ? `rgba(255,255,255,${LANE_TONE * tone})` : `rgba(0,0,0,${-2 * LANE_TONE * tone})`, [a, b, c, d]] as const;
+  });
+}
+
+/** What the cars throw out of the racing line gathers along the edges. */
+function paintDust(scene: Cenario, g: Context, visible: Segments): void {
+  const { R, pista0 } = scene;
+  g.beginPath();
+  for (const side of [-1, 1]) for (const f of visible) traceAlong(scene, g, f, side * (pista0.asfalto - 0.2));
+  g.strokeStyle = 'rgba(206,190,156,0.045)';
+  g.lineCap = 'round';
+  for (const metres of [4.6, 3.2, 2, 1]) {
+    g.lineWidth = metres * R.ppm;
+    g.stroke();
+  }
+  g.lineCap = 'butt';
 }
 
 function paintSunlight(scene: Cenario, g: Context, outlines: readonly GroundPoint[][]): void {

@@ -29,6 +29,8 @@ export function makeClouds(): Cloud[] {
 
 export function drawCloudShadows({ R, clima, vento, t, nuvens, nuvemSombra }: Cenario, g: Context): void {
   const { W, H, ppm, cam } = R;
+  // So soft and so large that nobody sees its pixels, and a third of the cost.
+  g.imageSmoothingEnabled = false;
   for (const cloud of nuvens) {
     const x = cam.x + around(cloud.x + vento.x * SPEED * t - cam.x);
     const z = cam.z + around(cloud.z + vento.z * SPEED * t - cam.z);
@@ -40,6 +42,7 @@ export function drawCloudShadows({ R, clima, vento, t, nuvens, nuvemSombra }: Ce
     g.drawImage(nuvemSombra, at.x - r, at.y - h, 2 * r, 2 * h);
   }
   g.globalAlpha = 1;
+  g.imageSmoothingEnabled = true;
 }
 
 /** Brings an offset from the camera into the square around it. */

@@ -10,7 +10,7 @@ import { sim } from '../../sim/sim.ts';
 const errors: string[] = [];
 console.error = (...parts: unknown[]) => errors.push(parts.join(' '));
 
-function stage(track: string, field: number, width = 320, height = 180) {
+function stage(track: string, field: number, width = 960, height = 540) {
   const canvas = document.createElement('canvas');
   canvas.style.cssText = `position:fixed;inset:0;width:${width}px;height:${height}px`;
   document.body.append(canvas);
