@@ -8,6 +8,7 @@ import type { CityPicker, CityPickerHooks } from './frontend/cidades-ui.ts';
 import type { TrackIntro } from './frontend/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionaries } from './i18n/words.ts';
+import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
@@ -19,6 +20,7 @@ import type * as shell from './shell/neighbours.ts';
 import type { TurnedPage } from './shell/orientation.ts';
 import type { GarageRecord } from './shell/upgrades.ts';
 import type { DeterministicMath } from './sim/dmath.ts';
+import type { Race } from './sim/race.ts';
 import type { Replay } from './sim/replay.ts';
 import type { Simulation } from './sim/sim.ts';
 import type { SolanaConfig } from './wallet/solana-config.ts';
@@ -35,6 +37,8 @@ declare global {
   /** The scenes of the circuits, by id. */
   var ZNK_CENAS: SceneTable | undefined;
   var ZNK_CENARIO: CircuitScenery | undefined;
+  /** The perspective view. */
+  var ZNK_VISAO: { aquecer?(race: Race): void } | undefined;
   var ZNK_CLIMA_REAL: LiveWeather | undefined;
   /** Weather and night of every race, for trying things out; the address goes before them. */
   var ZNK_CLIMA: string | undefined;
@@ -108,7 +112,7 @@ declare global {
   var ZNK_SESSAO: shell.WalletSession | undefined;
   var ZNK_WALLETS: object | undefined;
   var ZNK_PERF: shell.PerformanceMeter | undefined;
-  var ZNK_ICONES: shell.ItemIcons | undefined;
+  var ZNK_ICONES: typeof icones | undefined;
   /** Finished icons of items and crowns, as data addresses. */
   var ZNK_ICONES_ARTE: Readonly<Record<string, string | undefined>> | undefined;
   var ZNK_NATIVE: shell.DesktopShell | undefined;

@@ -2,7 +2,7 @@
 import { effectsGraph } from './graph.ts';
 import { decay, filter, gain, noise, play, swell, sweep, tone } from './nodes.ts';
 
-export interface Burst {
+interface Burst {
   /** The filter's frequency at the start and at the end, in hertz. */
   f0: number;
   f1: number;

@@ -4,7 +4,7 @@ import { PERFIS, type EngineProfile } from './profiles.ts';
 import type { SetlistTrack } from './songs.ts';
 import type { TyreVoice } from './tyres.ts';
 
-export interface AudioState {
+interface AudioState {
   /** The context and its buses: there from the first sound on. */
   ctx: AudioContext | null;
   master?: GainNode;

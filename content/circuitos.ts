@@ -21,7 +21,7 @@ export interface Point {
   z: number;
 }
 
-export interface CornerDef {
+interface CornerDef {
   nome: string;
   /** Lap fraction. */
   s: number;

@@ -2,7 +2,7 @@
 
 import type { TrackDef } from './tracks.ts';
 
-export interface MusicRow {
+interface MusicRow {
   /** Name in the music folder. */
   file: string;
   title?: string;
@@ -10,7 +10,7 @@ export interface MusicRow {
   trim: number;
 }
 
-export interface MusicChoice {
+interface MusicChoice {
   url: string;
   title: string;
   trim: number;

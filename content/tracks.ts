@@ -21,7 +21,7 @@ export interface ZoneDef {
   dps?: number;
 }
 
-export interface BillboardDef {
+interface BillboardDef {
   /** Lap fraction. */
   s: number;
   /** 1 stands to the left of travel, -1 to the right. */
@@ -43,7 +43,7 @@ export interface TrackPalette {
   haze: string;
 }
 
-export interface LandmarkSpec {
+interface LandmarkSpec {
   kind: string;
   count: number;
 }

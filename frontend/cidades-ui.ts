@@ -1,5 +1,6 @@
 // The city picker: one postcard for each city of the season. It draws, keeps the choice and reports it; the shell decides.
 import type { TrackDef } from '../content/tracks.ts';
+import { semErro } from '../ui/attempt.ts';
 import { fill, h } from '../ui/h.ts';
 import { cityCard, themeOf, triple, type CityCard } from './cidade-cartao.ts';
 import { dados } from './cidade-temas.ts';
@@ -111,8 +112,8 @@ function selecionar(id: string, silent = false): boolean {
   const name = options.cta.querySelector('.cta-cidade');
   if (name) name.textContent = track.name;
   fill(options.alvo, h('b', { 'data-no-i18n': true }, `${track.name} — ${track.subtitle}`), h('span', null, lema));
-  attempt(() => globalThis.ZNK_I18N?.aplicar());
-  if (!silent) attempt(() => globalThis.ZNK_CIDADES_HOOKS?.onCitySelect(id));
+  semErro(() => globalThis.ZNK_I18N?.aplicar());
+  if (!silent) semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onCitySelect(id));
   return true;
 }
 
@@ -149,7 +150,7 @@ function listen(host: HTMLElement): void {
     const id = cardAt(target)?.dataset['id'];
     if (!id || id === hovered) return;
     hovered = id;
-    attempt(() => globalThis.ZNK_CIDADES_HOOKS?.onCityHover(id));
+    semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onCityHover(id));
   });
   host.addEventListener('pointerout', ({ target, relatedTarget }) => {
     const card = cardAt(target);
@@ -194,15 +195,6 @@ function followPointer(): void {
 function setParallax(card: HTMLElement, x: number, y: number): void {
   card.style.setProperty('--px', x.toFixed(2));
   card.style.setProperty('--py', y.toFixed(2));
-}
-
-/** What others hang on the picker must not stop it. */
-function attempt(action: () => void): void {
-  try {
-    action();
-  } catch (error) {
-    console.error('city picker', error);
-  }
 }
 
 export const cidades = { montar, selecionar, dados, atual: (): string => selected };

@@ -1,6 +1,7 @@
 // The seven seconds before a race: the track, how to drive it, what lies on it, and what to beat.
 import type { TrackDef } from '../content/tracks.ts';
 import type { Track } from '../sim/track.ts';
+import { semErro } from '../ui/attempt.ts';
 import { fmtTime } from '../ui/format.ts';
 import { h } from '../ui/h.ts';
 import { T } from '../ui/translate.ts';
@@ -45,7 +46,7 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => v
     h('footer', null, counter, h('span', null, T('TAP / PRESS ANY KEY TO SKIP'))),
   );
   (document.getElementById('app') ?? document.body).append(overlay);
-  attempt(() => drawMap(overlay.querySelector('canvas')!, def, track, neon, neon2));
+  semErro(() => drawMap(overlay.querySelector('canvas')!, def, track, neon, neon2));
 
   const begun = performance.now();
   const count = (): void => {
@@ -78,7 +79,7 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => v
     if (!stop()) return;
     overlay.classList.add('sai');
     setTimeout(() => overlay.remove(), EXIT);
-    attempt(aoFim);
+    semErro(aoFim);
   };
   const me = {
     end,
@@ -162,14 +163,5 @@ function goal(record: TrackRecord | null): string {
 /** Gold in place of what is no colour. */
 const color = (text: string): string => (/^#?([\da-f]{3}|[\da-f]{6})$/i.test(text) ? `#${text.replace('#', '')}` : '#FFC53D');
 
-function attempt(action: () => void): void {
-  try {
-    action();
-  } catch (error) {
-    console.error('intro', error);
-  }
-}
-
 export const intro = { mostrar, fechar, recorde, registrar, DUR, ativa: (): boolean => up !== null };
 export type TrackIntro = typeof intro;
-

@@ -1,7 +1,7 @@
 // The map of the track intro: the road, its boost pads, the start.
 import type { TrackDef } from '../content/tracks.ts';
 import type { Track } from '../sim/track.ts';
-import { onMap } from './silhueta.ts';
+import { fit, onMap } from './silhueta.ts';
 
 /** Pixels around the map, and the size that it has while the page knows none. */
 const MARGIN = 14;
@@ -13,22 +13,12 @@ export function drawMap(canvas: HTMLCanvasElement, def: TrackDef, track: Track, 
   const h = Math.round((canvas.clientHeight || UNKNOWN.h) * density);
   canvas.width = w;
   canvas.height = h;
-  const places = track.pts.filter((_, i) => i % 2 === 0).map(onMap);
+  const places = fit(track.pts.filter((_, i) => i % 2 === 0).map(onMap), w, h, MARGIN * density);
   const g = canvas.getContext('2d');
   if (!g || places.length === 0) return;
 
-  const xs = places.map(([x]) => x);
-  const ys = places.map(([, y]) => y);
-  const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)];
-  const room = 2 * MARGIN * density;
-  const scale = Math.min((w - room) / (right - left || 1), (h - room) / (bottom - top || 1));
-  const at = (index: number): [number, number] => [
-    w / 2 + (places[index]![0] - (left + right) / 2) * scale,
-    h / 2 + (places[index]![1] - (top + bottom) / 2) * scale,
-  ];
-
   const road = new Path2D();
-  places.forEach((_, i) => road.lineTo(...at(i)));
+  for (const place of places) road.lineTo(...place);
   road.closePath();
   g.lineJoin = 'round';
   g.lineCap = 'round';
@@ -46,7 +36,7 @@ export function drawMap(canvas: HTMLCanvasElement, def: TrackDef, track: Track, 
   const dot = (index: number, radius: number, color: string): void => {
     g.fillStyle = color;
     g.beginPath();
-    g.arc(...at(index), radius * density, 0, 2 * Math.PI);
+    g.arc(...places[index]!, radius * density, 0, 2 * Math.PI);
     g.fill();
   };
   g.shadowColor = neon2;

@@ -7,13 +7,13 @@ interface GroundPoint {
 }
 type Place = [x: number, y: number];
 
-/** The drawing's side, and the most that the outline takes of it. */
+/** The drawing's side, and what stays free around the outline. */
 const BOX = 100;
-const REACH = 84;
+const MARGIN = 8;
 
 /** The outline always runs clockwise from the start; the bar lies across the way that the cars really go. */
 export function outline(points: readonly GroundPoint[]): { path: string; x: string; y: string; angle: number } {
-  const places = fit(points.map(onMap));
+  const places = fit(points.map(onMap), BOX, BOX, MARGIN);
   const [first, ...rest] = places as [Place, ...Place[]];
   const ahead = places[3 % places.length]!;
   const heading = Math.atan2(ahead[1] - first[1], ahead[0] - first[0]);
@@ -31,15 +31,15 @@ export function onMap({ x, z }: GroundPoint): Place {
   return view ? [view[0], view[1]] : [z - x, x + z];
 }
 
-/** Centred in the box, the larger extent from edge to edge of what it may take. */
-function fit(places: Place[]): Place[] {
+/** Centred in a box, as large as its margin allows. */
+export function fit(places: readonly Place[], width: number, height: number, margin: number): Place[] {
   const xs = places.map(([x]) => x);
   const ys = places.map(([, y]) => y);
   const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)];
-  const scale = REACH / (Math.max(right - left, bottom - top) || 1);
+  const scale = Math.min((width - 2 * margin) / (right - left || 1), (height - 2 * margin) / (bottom - top || 1));
   return places.map(([x, y]) => [
-    BOX / 2 + (x - (left + right) / 2) * scale,
-    BOX / 2 + (y - (top + bottom) / 2) * scale,
+    width / 2 + (x - (left + right) / 2) * scale,
+    height / 2 + (y - (top + bottom) / 2) * scale,
   ]);
 }
 

@@ -1,4 +1,6 @@
 // The translation engine. English is the source and the key: a text without a translation stays English.
+import { semErro } from '../ui/attempt.ts';
+import { local } from '../ui/store.ts';
 import { narration } from './narration.ts';
 import { screenWords } from './screen-words.ts';
 import { dictionaries, TRANSLATED, type Translated } from './words.ts';
@@ -95,32 +97,15 @@ function textsUnder(root: Element): Text[] {
 /** Sets the language, tells the page and every listener, and remembers it unless `salvar` is false. */
 function definir(id: string, salvar?: boolean): void {
   current = IDIOMAS.find((language) => language.id === id)?.id ?? 'en';
-  if (salvar !== false) {
-    try {
-      localStorage.setItem(KEY, current);
-    } catch {
-      // Then it lasts as long as the page.
-    }
-  }
+  if (salvar !== false) local.set(KEY, current);
   document.documentElement.lang = current === 'pt' ? 'pt-BR' : current;
   aplicar();
-  for (const listener of listeners) {
-    try {
-      listener(current);
-    } catch {
-      // The others still hear of it.
-    }
-  }
+  for (const listener of listeners) semErro(() => listener(current));
 }
 
 /** The stored language, else the browser's, else English. */
 function inicial(): Language {
-  let stored: string | null = null;
-  try {
-    stored = localStorage.getItem(KEY);
-  } catch {
-    // The same as nothing stored.
-  }
+  const stored = local.get(KEY);
   const wanted = (globalThis.navigator?.language ?? 'en').toLowerCase();
   const choice = IDIOMAS.find(({ id }) => id === stored) ?? IDIOMAS.find(({ id }) => wanted.startsWith(id));
   return choice?.id ?? 'en';

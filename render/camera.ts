@@ -1,5 +1,6 @@
 // The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
 
+import type { Cenario } from '../scenery/scenery.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { TUNE } from './cars/tune.ts';
 
@@ -21,7 +22,7 @@ const FOLLOW = {
 };
 
 /** rad/s: shake across, shake down, rumble across, rumble down. */
-export const TREMOR_W = [61, 47, 113, 97] as const;
+const TREMOR_W = [61, 47, 113, 97] as const;
 const TAU = 2 * Math.PI;
 /** Radians a frame. A faster tremor would fold into a slow sway at low frame rates. */
 const TREMOR_CAP = 2.2;
@@ -52,7 +53,7 @@ export interface Rig {
   _fase: [number, number, number, number];
   _jx: number;
   _jy: number;
-  cena: { voo?(car: Vehicle, countdown: number, x: number, z: number): FlightPose | null } | null;
+  cena: Pick<Cenario, 'voo'> | null;
 }
 
 export function follow(rig: Rig, car: Vehicle, dt: number): void {
@@ -81,7 +82,7 @@ export function follow(rig: Rig, car: Vehicle, dt: number): void {
     zoom *= 1 - FOLLOW.countdownZoom * (1 - (1 - t) ** 2);
   }
   rig.zoom += (zoom - rig.zoom) * Math.min(1, dt * FOLLOW.zoomRate);
-  if (rig.countdown > 0) fly(rig, rig.cena?.voo?.(car, rig.countdown, x, z));
+  if (rig.countdown > 0) fly(rig, rig.cena?.voo(car, rig.countdown, x, z));
   rig.ppm = rig.ppmBase * rig.zoom;
 
   const buzz = fast * fast * 0.55 + (car.boosting ? 0.35 : 0) + (car.offTrack ? 0.7 : 0);

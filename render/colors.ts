@@ -1,7 +1,7 @@
 // Colours as the painters write them: hexadecimal texts in, CSS texts out.
 
 export type Triple = readonly [number, number, number];
-export type Color = string | Triple;
+type Color = string | Triple;
 
 /** The channels of "#RGB" or "#RRGGBB", with or without the hash. */
 export function hex(text: string): [number, number, number] {

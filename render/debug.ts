@@ -10,7 +10,7 @@ import { r2dFolha } from './cars/wheel-sheets.ts';
 import type { Renderer } from './renderer.ts';
 import { withState, type Context } from './view.ts';
 
-export interface FrameStats {
+interface FrameStats {
   /** Frames a second and milliseconds a frame, as shown. */
   fps: number;
   ft: number;

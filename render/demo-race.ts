@@ -6,7 +6,7 @@ import { buildRace, type BuiltRace } from '../sim/builder.ts';
 import { DT, Rng } from '../sim/numbers.ts';
 import { sim } from '../sim/sim.ts';
 
-export interface DemoOptions {
+interface DemoOptions {
   track?: string;
   seed?: number;
   field?: number;

@@ -1,8 +1,8 @@
 // What stands on the ground in one frame, from the farthest to the nearest.
 
 import type { Race } from '../sim/race.ts';
+import type { CityBillboard, CityBuilding, CityLandmark } from './city/plan.ts';
 import type { Stage } from './effects/stage.ts';
-import type { CityBillboard, CityBuilding, CityLandmark } from './ground/city-plan.ts';
 import type { Context, View } from './view.ts';
 
 export const Kind = {

@@ -30,10 +30,10 @@ export interface GovernorState {
   ult: number;
 }
 
-export type PerformanceMode = 'auto' | 'alto' | 'equil' | 'eco' | 'min';
+type PerformanceMode = 'auto' | 'alto' | 'equil' | 'eco' | 'min';
 
 /** What a level of detail changes. */
-export interface DetailLevel {
+interface DetailLevel {
   quality: 0 | 1;
   cap30: boolean;
   minimo: boolean;
@@ -58,7 +58,7 @@ const LONGEST_SAMPLE = 250;
 const BOUNCE = 30_000;
 const LAST_LEVEL = 'znk2_gov_ult2';
 
-export function modoDesemp(): PerformanceMode {
+function modoDesemp(): PerformanceMode {
   const stored = readStored('znk2_desemp');
   return Object.hasOwn(FIRST, stored) ? (stored as PerformanceMode) : 'auto';
 }

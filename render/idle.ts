@@ -1,7 +1,5 @@
 // Work that may wait, done while the browser has nothing else to do.
 
-import { neighbours } from './neighbours.ts';
-
 interface Job {
   /** Idle milliseconds that one step needs. */
   needs: number;
@@ -17,7 +15,8 @@ const BUSY_SHARE = 4;
 
 /**
  * Calls `step` in idle time until it returns false. A step runs only while `needs` milliseconds of
- * idle time are left; on a page that is never idle it runs too, but not during a race.
+ * idle time are left; on a page that is never idle it runs too, but not during a race. Browsers that
+ * tell no idle time run it by a timer.
  */
 export function whenIdle(needs: number, step: () => boolean): void {
   jobs.push({ needs, step });
@@ -51,9 +50,9 @@ function work(deadline?: IdleDeadline): void {
 }
 
 /** Whether a race runs right now, so that nothing heavy may touch the main thread. */
-export function raceRuns(): boolean {
-  const state = neighbours.ZNK_GAME?.state;
-  return state?.race?.state === 'racing' && state.running === true && !state.paused;
+function raceRuns(): boolean {
+  const state = globalThis.ZNK_GAME?.state;
+  return state?.race?.state === 'racing' && state.running && !state.paused;
 }
 
 /** Runs `start` once, when the page has loaded and finds time. */

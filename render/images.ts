@@ -1,7 +1,5 @@
 // Pictures from files: asked for once, absent until they are ready, never waited for.
 
-import { neighbours } from './neighbours.ts';
-
 interface Entry {
   image: HTMLImageElement;
   state: 'loading' | 'ready' | 'failed';
@@ -12,7 +10,7 @@ const entries = new Map<string, Entry>();
 
 /** Address of a file under assets/, stamped with the build so that a new build fetches new files. */
 export function assetUrl(path: string): string {
-  return `assets/${path}?v=${neighbours.ZNK_BUILD ?? '1'}`;
+  return `assets/${path}?v=${globalThis.ZNK_BUILD ?? '1'}`;
 }
 
 /**

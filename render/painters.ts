@@ -6,12 +6,13 @@ import { drawPlot } from './city/building.ts';
 import { drawLandmark } from './city/landmark.ts';
 import { drawExplosao } from './effects/explosion.ts';
 import { drawParticle } from './effects/particles.ts';
-import { Kind, type Painter } from './frame-list.ts';
+import { Kind, type DrawItem, type Painter } from './frame-list.ts';
 import { drawOrdnance } from './items/ordnance.ts';
 import { drawPickup } from './items/pickup.ts';
 import { drawProjectile } from './items/projectile.ts';
+import type { Context, View } from './view.ts';
 
-export const PAINTERS: Partial<Record<Kind, Painter<never>>> = {
+const PAINTERS: Partial<Record<Kind, Painter<never>>> = {
   [Kind.building]: drawPlot,
   [Kind.billboard]: drawBillboard,
   [Kind.pickup]: drawPickup,
@@ -22,3 +23,8 @@ export const PAINTERS: Partial<Record<Kind, Painter<never>>> = {
   [Kind.landmark]: drawLandmark,
   [Kind.explosion]: drawExplosao,
 };
+
+export function paintItem(view: View, g: Context, { k, o, f }: DrawItem): void {
+  if (f) f(g, o as never);
+  else PAINTERS[k]?.(view, g, o as never);
+}

@@ -1,6 +1,7 @@
 // The isometric picture of a race: the order of a frame and everything that lives longer than one.
 
 import type { TrackPalette } from '../content/tracks.ts';
+import type { Cenario } from '../scenery/scenery.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
@@ -18,6 +19,7 @@ import type { SpritePlacement } from './cars/sprite.ts';
 import { aquecerCarros } from './cars/warm-up.ts';
 import { loadWheels } from './cars/wheel-data.ts';
 import { rodas2d, type RowMap } from './cars/wheels.ts';
+import { planCity, type CityPlan } from './city/plan.ts';
 import { loadProps } from './city/props.ts';
 import { drawDebug, newStats } from './debug.ts';
 import { fxPreload } from './effects/fx-images.ts';
@@ -27,20 +29,15 @@ import { drawSpeedLines } from './effects/speed-lines.ts';
 import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, type Stage } from './effects/stage.ts';
 import { drawFloaters, float, say } from './effects/texts.ts';
 import { drawVignette } from './effects/vignette.ts';
-import { listFrame, type CityView, type DrawItem } from './frame-list.ts';
+import { listFrame, type CityView } from './frame-list.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, type GovernorState } from './governor.ts';
-import { drawCityGround } from './ground/city-ground.ts';
-import { planCity, type CityPlan } from './ground/city-plan.ts';
-import { drawRoad } from './ground/road.ts';
 import { drawSkids, updateSkids, type SkidStore } from './ground/skids.ts';
-import { drawSky } from './ground/sky.ts';
-import { buildRoadStrips, buildTyreWall } from './ground/strips.ts';
-import { assaFolga, drawChao, invalidaChao, type TileView } from './ground/tiles.ts';
-import { drawTyres } from './ground/tyre-wall.ts';
+import { buildRoadStrips } from './ground/strips.ts';
+import { assaFolga, drawGround, invalidaChao, type TileView } from './ground/tiles.ts';
+import { buildTyreWall } from './ground/tyre-wall.ts';
 import { depoisDoCarregamento } from './idle.ts';
-import { neighbours, type Cenario } from './neighbours.ts';
-import { PAINTERS } from './painters.ts';
+import { paintItem } from './painters.ts';
 import { depth, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Context, Point } from './view.ts';
@@ -181,8 +178,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   setTrack(track: Track, palette: TrackPalette): void {
     this.track = track;
     this.pal = palette;
-    this.cena?.destruir?.();
-    this.cena = track.def.cena ? (neighbours.ZNK_CENARIO?.criar(this, track) ?? null) : null;
+    this.cena?.destruir();
+    this.cena = track.def.cena ? (globalThis.ZNK_CENARIO?.criar(this, track) ?? null) : null;
     this.relevo = this.cena?.relevo ?? null;
     this.camH = 0;
     this._camHok = false;
@@ -207,7 +204,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
         return;
       } catch (error) {
         console.error('cenário desligado:', error);
-        this.cena.destruir?.();
+        this.cena.destruir();
         this.cena = null;
         this.relevo = null;
         this.camH = 0;
@@ -336,7 +333,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     const { W, H } = this;
     this.glow.begin();
     this.glowG.begin();
-    this.paintGround(g);
+    drawGround(this, g);
     this.updateSkids(race, dt);
     if (!this.minimo) drawSkids(this, g);
     if (this.quality > 0) this.glowG.compositarBrilho(g, W, H);
@@ -354,26 +351,13 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.stats.draws = list.length;
     if (globalThis.ZNK_DEBUG) drawDebug(this, g, race, hero);
   }
-
-  private paintGround(g: Context): void {
-    if (drawChao(this, g)) return;
-    if (this.pal) drawSky(this, g, this.W, this.H, this.pal);
-    drawCityGround(this, g);
-    drawRoad(this, g);
-    drawTyres(this, g);
-  }
-}
-
-function paintItem(view: Renderer, g: Context, { k, o, f }: DrawItem): void {
-  if (f) f(g, o as never);
-  else PAINTERS[k]?.(view, g, o as never);
 }
 
 /** Gets ready what would hold up a racing frame, while the lights are still red. */
 function warmUp(race: Race): void {
   aquecerCarros(race);
   try {
-    neighbours.ZNK_VISAO?.aquecer?.(race);
+    globalThis.ZNK_VISAO?.aquecer?.(race);
   } catch {
     // Other views will do without.
   }

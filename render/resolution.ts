@@ -1,8 +1,8 @@
 // How many pixels a frame has.
 
 /** Frame heights that a player can choose, in lines; the width follows the window. */
-export const RESOLUCOES = { hd: 720, fhd: 1080, '4k': 2160 } as const;
-export type Resolution = keyof typeof RESOLUCOES;
+const RESOLUCOES = { hd: 720, fhd: 1080, '4k': 2160 } as const;
+type Resolution = keyof typeof RESOLUCOES;
 
 /** Names that older versions of the game stored. */
 const OLD_NAMES: Record<string, Resolution | undefined> = { auto: 'fhd', alta: 'fhd', leve: 'hd' };
@@ -26,7 +26,7 @@ export function resolucaoPadrao(): 'hd' | 'fhd' {
 }
 
 /** The resolution in force: the player's choice, else the device's own. */
-export function resolucaoEscolhida(): Resolution {
+function resolucaoEscolhida(): Resolution {
   const stored = readStored('znk2_qual');
   const name = OLD_NAMES[stored] ?? stored;
   return Object.hasOwn(RESOLUCOES, name) ? (name as Resolution) : resolucaoPadrao();

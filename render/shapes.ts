@@ -3,11 +3,15 @@
 import { rgba } from './colors.ts';
 import type { Context, GroundPoint, Point, View } from './view.ts';
 
-/** Fills the closed polygon through screen points. */
-export function poly(g: Context, points: readonly Readonly<Point>[]): void {
+/** Traces the closed polygon through screen points; the caller fills, strokes or clips it. */
+export function trace(g: Context, points: readonly Readonly<Point>[]): void {
   g.beginPath();
   for (const p of points) g.lineTo(p.x, p.y);
   g.closePath();
+}
+
+export function poly(g: Context, points: readonly Readonly<Point>[]): void {
+  trace(g, points);
   g.fill();
 }
 
@@ -65,10 +69,18 @@ export function strokeLine(g: Context, a: Readonly<Point>, b: Readonly<Point>, s
   g.stroke();
 }
 
-export function disc(g: Context, x: number, y: number, r: number, color: string): void {
-  g.fillStyle = color;
+export function disc(g: Context, x: number, y: number, r: number, fill: string | CanvasGradient): void {
+  g.fillStyle = fill;
   g.beginPath();
   g.arc(x, y, r, 0, 2 * Math.PI);
+  g.fill();
+}
+
+/** An upright ellipse by its radii. */
+export function oval(g: Context, x: number, y: number, rx: number, ry: number, fill: string | CanvasGradient): void {
+  g.fillStyle = fill;
+  g.beginPath();
+  g.ellipse(x, y, rx, ry, 0, 0, 2 * Math.PI);
   g.fill();
 }
 

@@ -9,6 +9,7 @@ import { withState, type Context, type GroundPoint, type Point } from '../render
 import type { Race } from '../sim/race.ts';
 import { addPoli, SOMBRA } from './plane.ts';
 import type { Cenario } from './scenery.ts';
+import { groundAt } from './track/segments.ts';
 
 /** The feet of its posts: right and left of the road. */
 export interface StartGantry {
@@ -38,10 +39,7 @@ const AMBER = 1.4;
 const GREEN = 2.5;
 
 export function placeGantry({ tr, pista0 }: Cenario): StartGantry {
-  const post = (side: -1 | 1): GroundPoint => {
-    const { x, z } = tr.pointAt(tr.gridS, side * (pista0.asfalto + POST.beside));
-    return { x, z };
-  };
+  const post = (side: -1 | 1): GroundPoint => groundAt(tr, tr.gridS, side * (pista0.asfalto + POST.beside));
   return { a: post(-1), b: post(1) };
 }
 

@@ -4,11 +4,9 @@ import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import type { Cenario } from './scenery.ts';
 import type { Grandstand } from './structures/build.ts';
+import { CALM, stretchMiddle } from './structures/stand-shape.ts';
 
-/** Metres of a stand's front for each of its values. */
-const STRETCH = 10;
-/** Excitement at rest, and before the start. */
-const CALM = 0.12;
+/** Excitement before the start. */
 const EXPECTANT = 0.55;
 /** Metres from which a car and an overtaking are felt. */
 const CAR_REACH = 60;
@@ -47,18 +45,10 @@ function findOvertaker(scene: Cenario, race: Race): Vehicle | null {
   return order.find((car, place) => places.indexOf(car.id) > place) ?? null;
 }
 
-function excite(
-  { F0, Lv, emo }: Grandstand,
-  race: Race,
-  hero: Vehicle,
-  overtaker: Vehicle | null,
-  base: number,
-  dt: number,
-): void {
+function excite(stand: Grandstand, race: Race, hero: Vehicle, overtaker: Vehicle | null, base: number, dt: number): void {
+  const { emo } = stand;
   for (let k = 0; k < emo.length; k++) {
-    const along = (k + 0.5) * STRETCH;
-    const x = F0.x + Lv.x * along;
-    const z = F0.z + Lv.z * along;
+    const { x, z } = stretchMiddle(stand, k);
     let target = base;
     for (const car of race.cars) {
       const square = (car.x - x) ** 2 + (car.z - z) ** 2;

@@ -34,6 +34,7 @@ import type { GroundLists } from './ground/areas.ts';
 import * as ground from './ground/ground.ts';
 import { padrao } from './ground/pattern.ts';
 import { montarRelevo, type Relief, type TerrainGrid } from './ground/relief.ts';
+import { sombreado } from './ground/shading.ts';
 import type { GroundTextureSet } from './ground/textures.ts';
 import { countryColors, pintaBandeira, type CountryColors } from './people/countries.ts';
 import { desenhaBandeira, type SceneFlag } from './people/flags.ts';
@@ -45,24 +46,24 @@ import * as ambience from './sound/ambience.ts';
 import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
 import { desenhaPeca } from './structures/building.ts';
 import { desenhaArqPeca } from './structures/stand.ts';
-import { alturaArq, cortaProf } from './structures/stand-shape.ts';
+import { alturaArq, cortaProf, type StandPiece } from './structures/stand-shape.ts';
 import type { AsphaltCrack, AsphaltPatch, BrakeMark, BySide, KerbStripe, RoadSegment } from './track/analysis.ts';
 import { pista } from './track/surface.ts';
-import { manchaRadial, type TreeArt } from './trees/art.ts';
+import type { TreeArt } from './trees/art.ts';
 import type { SceneTree, TreeShadow } from './trees/place.ts';
 import { desenhaArvore } from './trees/tree.ts';
 import type { SceneView } from './view.ts';
 import { escolherClima, noiteReal } from './weather/choose.ts';
 import { trovejar, type Lightning } from './weather/lightning.ts';
 import { paintFloodlights } from './weather/night.ts';
-import type { Cloud } from './weather/overlays.ts';
+import { manchaRadial, type Cloud } from './weather/overlays.ts';
 import { chover, type RainDrop, type Splash } from './weather/rain.ts';
 import { nevar, type SnowFlake } from './weather/snow.ts';
 import { paintSnowCover } from './weather/snow-cover.ts';
 import { deNoite, type WeatherDef } from './weather/weather.ts';
 
 /** Ground direction and strength of the wind. */
-export interface Wind {
+interface Wind {
   x: number;
   z: number;
   forca: number;
@@ -217,7 +218,7 @@ export class Cenario {
   }
 
   sombreado(g: Context, j: plane.ScreenBox): void {
-    ground.sombreado(this, g, j);
+    sombreado(this, g, j);
   }
 
   pista(g: Context): void {
@@ -281,7 +282,7 @@ export class Cenario {
     return alturaArq(o, x, z);
   }
 
-  desenhaArqPeca(g: Context, piece: ScenePiece & { o: Grandstand }): void {
+  desenhaArqPeca(g: Context, piece: StandPiece): void {
     desenhaArqPeca(this, g, piece);
   }
 

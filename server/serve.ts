@@ -7,14 +7,11 @@ export type Site = { address: string; close(): void };
 
 /** Serves built pages before all else. Listens on this machine only; port 0 takes any free one. */
 export function serve(port: number, built = 'dist'): Promise<Site> {
-  const files = [built, 'public'].map((folder) => sirv(folder, { dev: true, etag: true }));
+  const pages = sirv(built, { dev: true, etag: true });
+  const assets = sirv('public', { dev: true, etag: true });
   const server = createServer((request, response) => {
-    const next = (rest: typeof files): void => {
-      const [first, ...others] = rest;
-      if (first) return first(request, response, () => next(others));
-      response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
-    };
-    next(files);
+    const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
+    pages(request, response, () => assets(request, response, refuse));
   });
   return new Promise((resolve, reject) => {
     server.once('error', reject);

@@ -4,11 +4,11 @@ import { content } from '../content/content.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
+import { messageOf, semErro } from '../ui/attempt.ts';
 import { fill, h } from '../ui/h.ts';
 import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
 import { fmtRaw, pot } from '../wallet/amounts.ts';
-import { messageOf, semErro } from './attempt.ts';
 import { guardarQuadroFinal } from './identity.ts';
 import type { RankedRace, RankedResult, ShareBonus } from './neighbours.ts';
 import { element } from './page.ts';
@@ -145,6 +145,6 @@ function shareBonus(raceId: string, { bonusMuzzoRaw, shareCode }: RankedResult):
 }
 
 /** Base units in whole tokens, grouped; what is no number stays as it came. */
-export function wholeTokens(raw: string): string {
+function wholeTokens(raw: string): string {
   return /^\d+$/.test(raw) ? (BigInt(raw) / 1_000_000n).toLocaleString('en-US') : raw;
 }

@@ -3,10 +3,10 @@ import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
 import type { DriverDef } from '../content/drivers.ts';
 import type { ModeDef } from '../content/modes.ts';
+import { messageOf } from '../ui/attempt.ts';
 import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
 import { CONFIG } from '../wallet/config.ts';
-import { messageOf } from './attempt.ts';
 import { paidEntryLocks } from './locks.ts';
 import type { RaiseRound } from './neighbours.ts';
 import { element } from './page.ts';
@@ -50,8 +50,8 @@ async function payAndRace(mode: ModeDef): Promise<void> {
   paying = true;
   const button = element<HTMLButtonElement>('b-race');
   try {
-    if (globalThis.ZNK_BID) state.aposta = await raise(globalThis.ZNK_BID, mode);
-    const bet = (state.aposta ||= mode.entry);
+    const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
+    state.aposta = bet;
     button.disabled = true;
     button.textContent = T('SIGNING…');
     const ref = globalThis.ZNK_REF?.forMemo(wallet.address);

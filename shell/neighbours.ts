@@ -159,13 +159,8 @@ export interface PerformanceMeter {
   quadro(now: number): void;
 }
 
-export interface ItemIcons {
-  url(kind: string): string;
-}
-
 /** The shell of the desktop app. */
 export interface DesktopShell {
   toggleFullscreen?(): void;
   onFullscreen?(changed: (full: boolean) => void): void;
 }
-

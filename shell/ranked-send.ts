@@ -1,7 +1,7 @@
 // Sends the log of a ranked race. Phones lose answers, so it asks again; the server counts a race once.
 import type { RaceLog } from '../sim/recorder.ts';
+import { messageOf } from '../ui/attempt.ts';
 import { toast } from '../ui/toast.ts';
-import { messageOf } from './attempt.ts';
 import type { Ranking, RankedResult } from './neighbours.ts';
 
 /** Milliseconds for one answer, and the step by which each pause grows. */

@@ -1,6 +1,6 @@
 // The ways that lead from one screen to the next.
 import { audio } from '../audio/audio.ts';
-import { semErro } from './attempt.ts';
+import { semErro } from '../ui/attempt.ts';
 import { pedirGaragem } from './garage-read.ts';
 import { goToGrid } from './grid-entry.ts';
 import { goFullscreen } from './input/fullscreen.ts';

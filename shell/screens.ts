@@ -1,6 +1,6 @@
 // The switch between the menus and the race.
 import { audio } from '../audio/audio.ts';
-import { semErro } from './attempt.ts';
+import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from './hud/standings.ts';
 import { syncMenuMusic } from './menu-music.ts';
 import { atualizarGiro } from './orientation.ts';

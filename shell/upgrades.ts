@@ -58,12 +58,15 @@ export function upgEscolha(): UpgradeLevels {
   return state.upgEscolha;
 }
 
-/** What the choice still costs: base units, or coins in the store build. */
+/** What one level costs: base units, or coins in the store build. */
+export const levelPrice = (): number => (globalThis.ZNK_LOJA ? LOJA_PRECO : content.QUEIMA.porNivel);
+
+/** What the choice still costs. */
 export function upgCustoAberto(): number {
   const chosen = upgEscolha();
   const paid = upgPagos();
   const open = KEYS.reduce((sum, key) => sum + Math.max(0, chosen[key] - paid[key]), 0);
-  return open * (globalThis.ZNK_LOJA ? LOJA_PRECO : content.QUEIMA.porNivel);
+  return open * levelPrice();
 }
 
 /** The levels bought with coins: the stored record itself. */

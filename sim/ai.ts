@@ -6,10 +6,10 @@ import type { Race } from './race.ts';
 import { emptyPoint } from './track.ts';
 import type { Vehicle } from './vehicle.ts';
 
-export type AiState = 'RACE' | 'ATTACK' | 'DEFEND' | 'OVERTAKE' | 'EVADE';
+type AiState = 'RACE' | 'ATTACK' | 'DEFEND' | 'OVERTAKE' | 'EVADE';
 
 /** Five traits, 0 to 1. */
-export interface Persona {
+interface Persona {
   /** Waits for a full lock before it fires. */
   discipline: number;
   /** Leans into the car it overtakes. */

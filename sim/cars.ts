@@ -123,7 +123,7 @@ export const CARS: Record<string, CarConfig> = {
   aurum: carro('aurum', 'AURUM GT', 'GRAND TOURER', 'DIAMOND LANCE', 'HODL MINE', 2.45, 1.04, 3.15),
 };
 
-export interface UpgradeDef {
+interface UpgradeDef {
   field: ('topSpeed' | 'accel' | 'grip' | 'driftGrip' | 'armor' | 'boostTop' | 'boostDrain')[];
   /** Fraction of the base value that a level adds, field by field. */
   step: number[];

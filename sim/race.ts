@@ -10,7 +10,7 @@ import { resolveWeapons, updateLock } from './trigger.ts';
 import type { Vehicle } from './vehicle.ts';
 import type { Ordnance, Projectile } from './weapons.ts';
 
-export type RaceState = 'countdown' | 'racing' | 'finished';
+type RaceState = 'countdown' | 'racing' | 'finished';
 
 export type DamageCause = 'wall' | 'pit' | 'missile' | 'mine' | 'ram' | 'hit';
 
@@ -26,7 +26,7 @@ interface RaceEventData {
   finish: { car: Vehicle; place: number };
 }
 
-export type RaceEventType = keyof RaceEventData;
+type RaceEventType = keyof RaceEventData;
 
 /** What happened, for the page to tell. `t` is the race time. */
 export type RaceEvent = { [K in RaceEventType]: { t: number; type: K; data: RaceEventData[K] } }[RaceEventType];
@@ -84,7 +84,7 @@ export class Race {
 
   constructor(opts: RaceOptions) {
     this.track = opts.track;
-    this.laps = opts.laps || opts.track.laps || 3;
+    this.laps = opts.laps || opts.track.laps;
     this.cars = opts.cars;
     this.ais = opts.ais ?? [];
     this.pickups = opts.pickups ?? [];

@@ -8,7 +8,7 @@ export const LOG_MAGIC = 'ZNK1';
 /** Twelve minutes at 60 ticks a second. */
 export const MAX_TICKS = 60 * 60 * 12;
 
-export interface InputLane {
+interface InputLane {
   n: number;
   i: string;
   s: string;

@@ -97,7 +97,7 @@ export function replay(S: Simulation, C: Tables, log: LogInput, options: ReplayO
     cars: race.cars.map((car) => ({
       ...carResult(car),
       driftTime: car.driftTime,
-      muzzoPicked: car.muzzoPicked ?? 0,
+      muzzoPicked: car.muzzoPicked,
       finished: car.finished,
     })),
     ...(options.keepRace && { race }),
@@ -143,7 +143,7 @@ export function replayMulti(
       takedowns: car.takedowns,
       wipeouts: car.wipeouts,
       driftTime: car.driftTime,
-      muzzoPicked: car.muzzoPicked ?? 0,
+      muzzoPicked: car.muzzoPicked,
     })),
     cars: race.cars.map(carResult),
     ...(options.keepRace && { race }),

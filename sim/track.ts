@@ -1,15 +1,11 @@
 // The road of a race: a closed centreline, measured, with its widths, walls and zones.
+import type { Point } from '../content/circuitos.ts';
 import type { TrackDef, ZoneDef } from '../content/tracks.ts';
 import { hypot } from './dmath.ts';
 import { clamp, roundHalfUp, wrapLap } from './numbers.ts';
 import { trackWalls } from './walls.ts';
 
-export interface Point {
-  x: number;
-  z: number;
-}
-
-export interface TrackPoint extends Point {
+interface TrackPoint extends Point {
   /** Unit direction of the road, shared with the track. */
   tan: Point;
   /** Index of the centreline point at or before this place. */

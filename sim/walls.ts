@@ -1,10 +1,11 @@
 // The walls of the race: how far each point of the centreline is from the drawn guard-rails.
 import { bordas, type EdgeLine, type Side } from '../content/bordas.ts';
+import type { Point } from '../content/circuitos.ts';
 import { hypot } from './dmath.ts';
-import type { Point, Track } from './track.ts';
+import type { Track } from './track.ts';
 
 /** Metres from each centreline point to the wall, to the left of travel and to the right. */
-export interface TrackWalls {
+interface TrackWalls {
   wallPos: Float64Array;
   wallNeg: Float64Array;
 }

@@ -6,7 +6,7 @@ import type { Race } from './race.ts';
 import { emptyProjection } from './track.ts';
 import type { Vehicle } from './vehicle.ts';
 
-export interface WeaponDef {
+interface WeaponDef {
   kind: 'projectile' | 'drop';
   /** Seconds; 0 lasts for ever. */
   life: number;
@@ -25,14 +25,14 @@ export interface ProjectileDef extends WeaponDef {
   spread?: number;
 }
 
-export interface DropDef extends WeaponDef {
+interface DropDef extends WeaponDef {
   kind: 'drop';
   /** Seconds until it can go off. */
   arm: number;
 }
 
 /** Oil also says how a car on it slides; the track's own slicks do the same. */
-export interface SlickDef extends DropDef {
+interface SlickDef extends DropDef {
   grip: number;
   spin: number;
 }

@@ -1,6 +1,107 @@
+// The cars' pictures against the tables that place things on them. Places and sizes are pixels of a picture.
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { problems } from '../art/cars/check.ts';
+import type { CarArtSet } from '../render/cars/art.ts';
+import { contatosRodas2d, type Box, type Pair, type Wheel2dTable } from '../render/cars/wheel-data.ts';
 
-test('the pictures and tables of the cars fit together', () => {
-  expect(problems('public/assets/cars')).toEqual([]);
+const FOLDER = 'public/assets/cars';
+const KEYS = ['muzzo', 'whale', 'mev', 'luna', 'ronin', 'paws'];
+/** Poses in which tyres are seen from the side. */
+const SIDE_ON = [1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 14, 15, 16];
+
+const read = (name: string) => JSON.parse(readFileSync(`${FOLDER}/${name}`, 'utf8'));
+const atlas: Record<string, CarArtSet> = read('atlas.json');
+const wheels: Wheel2dTable = read('rodas2d.json');
+
+const frameOf = (key: string, pose: number | string) => atlas[key]!.frames[Number(pose)]!;
+
+/** Width and height of a PNG, or of a WebP with transparency. */
+function sizeOf(file: string): Pair {
+  const head = readFileSync(`${FOLDER}/${file}`).subarray(0, 30);
+  if (head.toString('latin1', 1, 4) === 'PNG') return [head.readUInt32BE(16), head.readUInt32BE(20)];
+  expect(head.toString('latin1', 8, 16), file).toBe('WEBPVP8X');
+  return [head.readUIntLE(24, 3) + 1, head.readUIntLE(27, 3) + 1];
+}
+
+function expectInside([x, y]: Pair, [w, h]: Pair, what: string, slack = 0): void {
+  const inside = x >= -slack && y >= -slack && x <= w + slack && y <= h + slack;
+  expect(inside, `${what}: ${x}, ${y} on ${w} × ${h}`).toBe(true);
+}
+
+function expectBoxInside([x, y, w, h]: Box, area: Pair, what: string): void {
+  expect(Math.min(w, h), what).toBeGreaterThan(0);
+  expectInside([x, y], area, what);
+  expectInside([x + w, y + h], area, what);
+}
+
+test('each pose is there, as large as the catalogue says, with its anchor and outlets on it', () => {
+  expect(Object.keys(atlas)).toEqual([...KEYS, ...KEYS.map((key) => `${key}_b`)]);
+  for (const [set, { frames, headReal, headings, maxW }] of Object.entries(atlas)) {
+    expect([frames.length, headReal?.length, headings?.length], set).toEqual([18, 18, 18]);
+    expect(maxW, set).toBeGreaterThan(0);
+    const [key, eyeLevel = ''] = set.split('_');
+    for (const [pose, frame] of frames.entries()) {
+      const { file, w, h, ax, ay, apy, bocais = [] } = frame!;
+      expect(file).toBe(`${key}_${String(pose).padStart(2, '0')}${eyeLevel}.webp`);
+      expect(sizeOf(file), file).toEqual([w, h]);
+      expectInside([ax, ay], [w, h], `anchor of ${file}`);
+      expect(apy, file).toBeGreaterThan(0);
+      for (const outlet of bocais) expectInside(outlet, [w, h], `outlet of ${file}`, 6);
+    }
+  }
+});
+
+test('the open bays are painted, and all files together are small enough to load', () => {
+  const names = readdirSync(FOLDER);
+  const strips = KEYS.map((key) => (key === 'muzzo' ? 'baia-faixa-muzzo.webp' : `baia-faixa-muzzo-${key}.webp`));
+  expect(names).toEqual(expect.arrayContaining(strips));
+  expect(names.reduce((sum, name) => sum + statSync(`${FOLDER}/${name}`).size, 0)).toBeLessThan(12e6);
+});
+
+test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key) => {
+  const area = (pose: number | string): Pair => [frameOf(key, pose).w, frameOf(key, pose).h];
+
+  const contacts: Record<string, Record<'r' | 'f', number[]>> = read('rodas.json').carros[key];
+  for (const pose of SIDE_ON) {
+    for (const contact of [contacts[pose]!.r, contacts[pose]!.f]) {
+      expect(contact.length).toBeGreaterThanOrEqual(9);
+      expectInside([contact[7]!, contact[8]!], area(pose), `contact in pose ${pose}`);
+    }
+  }
+
+  const [texture, shapes] = [sizeOf(wheels.texFile), sizeOf(wheels.furoFile)];
+  for (const [x, y] of Object.values(wheels.tex[key]!)) expectBoxInside([x, y, wheels.ts, wheels.ts], texture, 'cell of wheel parts');
+  for (const [pose, tyres] of Object.entries(wheels.carros[key]!)) {
+    for (const { c, so, o, m, b } of [tyres!.r, tyres!.f]) {
+      expectInside(c, area(pose), `hub in pose ${pose}`);
+      if (so === 1) continue;
+      expectBoxInside(m!, shapes, `shape of a wheel in pose ${pose}`);
+      expectBoxInside(b!, area(pose), `new wheel in pose ${pose}`);
+      expectBoxInside([...o!, m![2], m![3]], area(pose), `painted wheel in pose ${pose}`);
+    }
+  }
+
+  const badge: { tpl: Pair; poses: Record<string, Box> } = read('emblemas.json')[key];
+  expect(sizeOf(`emblema-${key}.webp`)[0]).toBeGreaterThanOrEqual(badge.tpl[0]);
+  for (const [pose, [x, y]] of Object.entries(badge.poses)) expectInside([x, y], area(pose), `badge in pose ${pose}`);
+
+  const bay: { poses: Record<string, { o: Pair }> } = read('baias.json')[key];
+  for (const [pose, { o }] of Object.entries(bay.poses)) {
+    const { ax, ay } = frameOf(key, pose);
+    expectInside([o[0] + ax, o[1] + ay], area(pose), `missile bay in pose ${pose}`);
+  }
+});
+
+test('the launcher has its missile', () => {
+  expect(read('lancador.json').muzzo.missil).toHaveLength(3);
+});
+
+test.each(KEYS)('each pose of %s stands on its nearest tyre', (key) => {
+  const table = structuredClone(wheels);
+  contatosRodas2d(table);
+  for (const [pose, tyres] of Object.entries(table.carros[key]!)) {
+    const lowest = Math.max(tyres!.r.chao[1], tyres!.f.chao[1]);
+    // A fifth of a metre: the contact row lies under the middle of the tread.
+    expect(Math.abs(lowest - frameOf(key, pose).ay), `pose ${pose}`).toBeLessThan(18);
+  }
 });

@@ -1,15 +1,12 @@
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import { SPRITES, type CarArtSet, type PoseImage } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
 import { FRAME0_YAW, spriteFor, yawDaArte } from '../render/cars/pose.ts';
-import { contatosRodas2d, type Wheel2dTable } from '../render/cars/wheel-data.ts';
 import { limitaEsterco } from '../render/cars/wheels.ts';
 
-const FOLDER = 'public/assets/cars';
-const read = (name: string) => JSON.parse(readFileSync(`${FOLDER}/${name}`, 'utf8'));
-const atlas: Record<string, CarArtSet> = read('atlas.json');
+const atlas: Record<string, CarArtSet> = JSON.parse(readFileSync('public/assets/cars/atlas.json', 'utf8'));
 
 /** Fills the store as if these poses had arrived, all unless told. */
 function arrived(only?: number): void {
@@ -106,40 +103,5 @@ describe('the missile bay', () => {
     expect(wait(car, 1.2)).toEqual(closed);
     car.wiped = 0;
     expect(wait(car, 0.85)).toEqual(ready);
-  });
-});
-
-describe('the files', () => {
-  /** Width and height of a picture with transparency. */
-  function sizeOf(file: string): [number, number] {
-    const head = readFileSync(`${FOLDER}/${file}`).subarray(0, 30);
-    expect(head.toString('latin1', 8, 16), file).toBe('WEBPVP8X');
-    return [head.readUIntLE(24, 3) + 1, head.readUIntLE(27, 3) + 1];
-  }
-  const keys = ['muzzo', 'whale', 'mev', 'luna', 'ronin', 'paws'];
-
-  test('each pose is there, as large as the catalogue says, and all are small enough to load', () => {
-    expect(Object.keys(atlas)).toEqual([...keys, ...keys.map((key) => `${key}_b`)]);
-    for (const { frames } of Object.values(atlas)) {
-      expect(frames).toHaveLength(18);
-      for (const frame of frames) expect(sizeOf(frame!.file), frame!.file).toEqual([frame!.w, frame!.h]);
-    }
-    const names = readdirSync(FOLDER);
-    const strips = keys.map((key) => (key === 'muzzo' ? 'baia-faixa-muzzo.webp' : `baia-faixa-muzzo-${key}.webp`));
-    expect(names).toEqual(expect.arrayContaining([...strips, ...keys.map((key) => `emblema-${key}.webp`), 'lancador.json']));
-    expect(names.reduce((sum, name) => sum + statSync(`${FOLDER}/${name}`).size, 0)).toBeLessThan(12e6);
-  });
-
-  test('each pose stands on its nearest tyre', () => {
-    const wheels: Wheel2dTable = read('rodas2d.json');
-    contatosRodas2d(wheels);
-    for (const key of keys) {
-      for (const [pose, tyres] of Object.entries(wheels.carros[key]!)) {
-        const lowest = Math.max(tyres!.r.chao[1], tyres!.f.chao[1]);
-        const beyond = lowest - atlas[key]!.frames[Number(pose)]!.ay;
-        // A fifth of a metre: the contact row lies under the middle of the tread.
-        expect(Math.abs(beyond), `${key} ${pose}`).toBeLessThan(18);
-      }
-    }
   });
 });

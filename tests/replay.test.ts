@@ -4,7 +4,7 @@ import { content } from '../content/content.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
-import { scriptedRace } from './scripted-race.ts';
+import { scriptedRace } from '../tools/scripted-race.ts';
 
 const header = { track: 'london', driver: 'luna', field: 4, laps: 1, seed: 3 };
 

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { circuitos } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
+import { contains, groundPoints } from '../scenery/geometry.ts';
 import { montarRelevo } from '../scenery/ground/relief.ts';
 import type { Place } from '../scenery/scene-def.ts';
 import type { Cenario } from '../scenery/scenery.ts';
@@ -20,13 +21,15 @@ function outline(p: Place[]): Place[] {
   });
 }
 
-test.each(content.TRACKS)('nothing but grass lies on the road of $cena', (def) => {
+test.each(content.TRACKS)('nothing but grass lies on the road of $cena, and no tree stands in water', (def) => {
   const circuit = circuitos[def.circuito];
   const scene = structuredClone(cenas[def.cena]);
   girarCena(scene, circuit.giro);
   const polygons = [scene.predios, scene.arquibancadas, scene.chao, scene.agua].flat();
   expect(polygons.every(({ p }) => p.length >= 3)).toBe(true);
   expect(scene.ruas.every(({ p }) => p.length >= 2)).toBe(true);
+  const lakes = scene.agua.map(({ p }) => groundPoints(p));
+  expect(scene.arvores.filter(([x, z]) => lakes.some((lake) => contains(lake, { x, z })))).toEqual([]);
   const corners = circuit.curvas.map(({ nome }) => nome);
   expect(corners).toEqual(expect.arrayContaining(scene.arqTemp ?? []));
 

@@ -1,10 +1,11 @@
 // An oval with two long straights, and cars on it.
+import type { Point } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import { CARS } from '../sim/cars.ts';
 import { DT } from '../sim/numbers.ts';
 import { Race, type RaceOptions } from '../sim/race.ts';
-import { Track, type Point } from '../sim/track.ts';
+import { Track } from '../sim/track.ts';
 import { Vehicle, type VehicleOptions } from '../sim/vehicle.ts';
 
 const STRAIGHT = 1200;

@@ -1,7 +1,6 @@
 // `npm run bench`: how fast a server re-runs races, and what the page spends on a frame.
 import { content } from '../content/content.ts';
-import { replay } from '../sim/replay.ts';
-import { sim } from '../sim/sim.ts';
+import { demoRace } from '../render/demo-race.ts';
 import { pageCosts } from './bench-page.ts';
 
 const FIELDS = [4, 6];
@@ -27,11 +26,9 @@ for (const { track, median, p95, worst, floor } of pictures) {
 }
 console.log(`HUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
 
-/** Builds and runs a race in which a computer drives every car. */
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {
   const started = process.hrtime.bigint();
-  const { race, hero } = replay.buildRace(sim, content, { track, field, laps: 3, seed: 7, driver: 'muzzo' });
-  race.ais.unshift(new sim.AiDriver(hero, 0.94, new sim.Rng(7 + 4242)));
+  const { race } = demoRace({ track, field, laps: 3 });
   while (race.state !== 'finished') race.tick();
   return { ticks: race.ticks, nanoseconds: Number(process.hrtime.bigint() - started) };
 }

@@ -6,6 +6,8 @@ import type { Race } from '../sim/race.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
+import { fmtTime } from '../ui/format.ts';
+import { scriptedRace } from './scripted-race.ts';
 
 const HELP = `npm run race -- [options]
   --track ID     ${content.TRACKS.map((row) => row.id).join(', ')}
@@ -50,33 +52,14 @@ function drive(words: Words): void {
     laps: whole('laps', words.laps, 1, 99),
     seed: whole('seed', words.seed, 0, 2 ** 32 - 1),
   };
-  const built = replay.buildRace(sim, content, header);
-  const { race, hero } = built;
-
-  // The first car belongs to a human; here a computer drives it, through the same input as a player's.
-  const pilot = new sim.AiDriver(hero, 0.94, new sim.Rng(header.seed + 4242));
-  const recorder = new replay.Recorder(race, hero, built.header);
-  race.beforeTick.unshift(() => {
-    if (race.state !== 'racing' || hero.finished) return;
-    const leader = race.cars.reduce((most, car) => Math.max(most, car.progress), 0);
-    pilot.think(race.time, leader, race);
-    asPlayed(hero);
-  });
-
+  const { race, recorder, pressKeys } = scriptedRace(header);
+  race.beforeTick.unshift(pressKeys);
   runToEnd(race);
   print(race, race.order);
   if (words.log) {
     writeFileSync(words.log, JSON.stringify(recorder.stop().toLog()));
     console.log(`log          ${words.log}`);
   }
-}
-
-/** Pedals of 0 or 1 and a steer in steps, as keys and sticks give them. */
-function asPlayed(car: Vehicle): void {
-  const { input } = car;
-  input.throttle = input.throttle > 0.5 ? 1 : 0;
-  input.brake = input.brake > 0.5 ? 1 : 0;
-  input.steer = replay.quantSteer(input.steer);
 }
 
 function check(file: string): void {
@@ -104,7 +87,7 @@ function runToEnd(race: Race): void {
     race.tick();
     if (process.stderr.isTTY && race.ticks % REPORT === 0) {
       const [first] = race.order;
-      process.stderr.write(`\r${clock(race.time)}  lap ${Math.max(1, first!.lap + 1)}/${race.laps}  ${first!.name}\x1b[K`);
+      process.stderr.write(`\r${fmtTime(race.time)}  lap ${Math.max(1, first!.lap + 1)}/${race.laps}  ${first!.name}\x1b[K`);
     }
   }
   if (process.stderr.isTTY) process.stderr.write('\r\x1b[K');
@@ -118,22 +101,14 @@ function print(race: Race, order: Vehicle[]): void {
     const cells = [
       String(index + 1).padStart(2),
       car.name.padEnd(14),
-      (car.finished ? clock(car.finishTime) : `lap ${Math.max(0, car.lap)}`).padEnd(9),
-      (car.bestLap ? clock(car.bestLap) : '–').padEnd(9),
+      (car.finished ? fmtTime(car.finishTime) : `lap ${Math.max(0, car.lap)}`).padEnd(9),
+      (car.bestLap ? fmtTime(car.bestLap) : '–').padEnd(9),
       String(car.takedowns).padStart(9),
       String(car.wipeouts).padStart(9),
     ];
     console.log(cells.join(' '));
   });
   console.log(`\nfingerprint  ${sim.fingerprint(race)}`);
-}
-
-/** m:ss.cc */
-function clock(seconds: number): string {
-  const hundredths = Math.round(seconds * 100);
-  const rest = String(hundredths % 100).padStart(2, '0');
-  const whole = Math.floor(hundredths / 100);
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}.${rest}`;
 }
 
 function oneOf(what: string, id: string, rows: readonly { id: string }[]): string {

@@ -1,7 +1,7 @@
 // Runs one tool of this folder, `node tools/run.mjs NAME …`: installs the packages
 // that are missing, bundles tools/NAME.ts and imports it.
 import { spawnSync } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
@@ -34,6 +34,7 @@ await build({
   sourcemap: 'inline',
   logLevel: 'warning',
 });
+process.on('exit', () => rmSync(outfile, { force: true }));
 process.setSourceMapsEnabled(true);
 process.argv.splice(1, 2, outfile);
 await import(pathToFileURL(outfile).href);

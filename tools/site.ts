@@ -1,9 +1,9 @@
 // What the game's pages are built from.
-import { cpSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { build, context, type BuildOptions, type Plugin } from 'esbuild';
 import { BUILD } from '../shell/version.ts';
 
-export const SITE = 'dist';
+const SITE = 'dist';
 const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
@@ -51,7 +51,7 @@ export async function buildSite(): Promise<void> {
 }
 
 /** The race for game servers: plain Node, no page. */
-export async function buildCore(): Promise<void> {
+async function buildCore(): Promise<void> {
   await build({
     ...common,
     entryPoints: { core: 'server/core.ts' },
@@ -63,10 +63,7 @@ export async function buildCore(): Promise<void> {
 
 /** The pages and their scripts, workshop included; with `watch` they follow their sources. */
 export async function buildPages(watch: boolean, outdir = SITE): Promise<void> {
-  const entryPoints = Object.fromEntries(
-    Object.entries({ ...PAGES, ...WORKSHOP }).filter(([, source]) => existsSync(source)),
-  );
-  const options: BuildOptions = { ...pages, outdir, entryPoints, sourcemap: true };
+  const options: BuildOptions = { ...pages, outdir, entryPoints: { ...PAGES, ...WORKSHOP }, sourcemap: true };
   if (!watch) {
     await build(options);
     return;

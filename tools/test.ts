@@ -15,7 +15,7 @@ for (const [program = '', ...words] of CHECKS) {
 
 function run(program: string, words: string[]): Promise<number> {
   return new Promise((resolve) => {
-    spawn('npx', ['--no-install', program, ...words], { stdio: 'inherit', shell: process.platform === 'win32' }) //
-      .on('close', (code) => resolve(code ?? 1));
+    const check = spawn('npx', ['--no-install', program, ...words], { stdio: 'inherit', shell: process.platform === 'win32' });
+    check.on('close', (code) => resolve(code ?? 1));
   });
 }

@@ -41,12 +41,12 @@ export type SolanaConfig = typeof solana;
 
 checkRpc(RPC);
 
-export function serverFor(host: string | undefined): string {
+function serverFor(host: string | undefined): string {
   return LOCAL_HOSTS.includes(host ?? '') ? LOCAL_SERVER : GAME_SERVER;
 }
 
 /** An endpoint under a path may answer every call with an empty list: balances then read as empty, without any error. */
-export function checkRpc(address: string): void {
+function checkRpc(address: string): void {
   if (!address) return;
   let url: URL;
   try {

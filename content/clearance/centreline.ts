@@ -1,6 +1,7 @@
 // Where a place lies relative to the middle of the road.
 
 import { clamp } from '../../sim/numbers.ts';
+import type { Point } from '../circuitos.ts';
 
 /** Ground position in metres: x, z. */
 export type Place = [x: number, z: number];
@@ -16,7 +17,7 @@ export interface Nearest {
   qz: number;
 }
 
-export function segs(track: { pts: readonly { x: number; z: number }[] }): Segment[] {
+export function segs(track: { pts: readonly Point[] }): Segment[] {
   return track.pts.map((a, i, pts) => {
     const b = pts[(i + 1) % pts.length];
     return [a.x, a.z, b.x, b.z];

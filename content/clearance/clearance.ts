@@ -1,13 +1,14 @@
 // Moves scenery off the road: it was laid out around the full-size circuits, and ours are shorter and wider.
 
 import { hypot } from '../../sim/dmath.ts';
+import type { Point } from '../circuitos.ts';
 import { perto, segs, type Nearest, type Place, type Segment } from './centreline.ts';
 import { LIFT, sweptOutline } from './outline.ts';
 
 interface Road {
   /** Metres from the centreline to the wall. */
   halfWidth: number;
-  pts: readonly { x: number; z: number }[];
+  pts: readonly Point[];
 }
 
 interface Building {

@@ -19,7 +19,7 @@ export interface EdgeConfig {
 export type Centreline = Pick<Track, 'n' | 'pts' | 'tan' | 'dist' | 'length'>;
 
 /** Metres from a point to the nearest piece of its own stretch, of any other stretch, of both. */
-export interface Distances {
+interface Distances {
   perto: number;
   longe: number;
   min: number;

@@ -28,7 +28,7 @@ export interface RailOptions {
   alisa?: number;
 }
 
-export interface RailLines {
+interface RailLines {
   linhas: EdgeLine[];
   /** Loose ends. */
   pontas: number;

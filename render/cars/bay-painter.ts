@@ -2,9 +2,10 @@
 
 import { rgba } from '../colors.ts';
 import { lazyData } from '../data-file.ts';
-import { fxImg, M3D_N, m3dNome } from '../effects/fx-images.ts';
-import { lightOf, stamp, type Stops } from '../effects/light.ts';
-import { disc, strokeLine } from '../shapes.ts';
+import { MISSIL_M, rocketImage, stampRocket } from '../effects/fx-images.ts';
+import { lightOf, shine, stamp, type Stops } from '../effects/light.ts';
+import { assetUrl, lazyImage } from '../images.ts';
+import { disc, strokeLine, trace } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import { artKey, pictureAt } from './art.ts';
 import { baiaEstado, SMOKE_LIFE, type HoodBayState } from './bay.ts';
@@ -38,8 +39,6 @@ const BAIA_G = { comp: 0.62, compM: 1.18, sobe: 0.12, fundo: 0.26 };
 const BAIA_TOPO = { comp: 0.62, missil: 0.72 };
 /** Length of the painted compartment against its width. */
 const STRIP = 3.08;
-/** The rocket's pictures: size in pixels, pixels a metre, and the rocket's length in metres. */
-const M3D = { w: 440, h: 300, s: 100, length: 2.5 };
 /** Squared screen length of a metre forward and one sideways, summed; the same at every heading. */
 const ISO_METRES = 2.5408;
 
@@ -67,7 +66,7 @@ export function drawBaias(view: View, g: Context, car: DrawnCar, spr: PoseSprite
   const [bay] = state.l;
   if (!art || !pose || (bay.p <= 0 && bay.fumo.length === 0)) return;
 
-  const strip = (own !== 'muzzo' && fxImg(`../cars/baia-faixa-muzzo-${own}`)) || fxImg('../cars/baia-faixa-muzzo');
+  const strip = (own !== 'muzzo' && stripImage(`-${own}`)) || stripImage('');
   const km = KM_PADRAO[chaveArte ?? own] ?? KM_PADRAO[own] ?? art.km ?? 1;
   const geo = geometry(pose, sc, km, strip !== null, CAR_VIS[car.cfg.id]?.nitro ?? car.color ?? '#FFC53D');
   if (bay.p > 0) {
@@ -80,6 +79,9 @@ export function drawBaias(view: View, g: Context, car: DrawnCar, spr: PoseSprite
   if (bay.p > 0.98 || bay.s > 0) paintMissile(view, g, geo, pose, spr, state, strip !== null);
   paintLaunch(g, geo, state);
 }
+
+/** The compartment in a car's own colours; the plain one serves until it has loaded. */
+const stripImage = (ending: string): HTMLImageElement | null => lazyImage(assetUrl(`cars/baia-faixa-muzzo${ending}.webp`));
 
 function geometry({ o, f, r, u }: HoodBayPose, sc: number, km: number, strip: boolean, color: string): Geometry {
   const point = (a: number, b: number, h: number): Point => ({
@@ -94,12 +96,6 @@ function geometry({ o, f, r, u }: HoodBayPose, sc: number, km: number, strip: bo
   }
   const corners = [point(-comp, -meia, 0), point(-comp, meia, 0), point(comp, meia, 0), point(comp, -meia, 0)];
   return { point, comp, meia, top: BAIA_G.sobe * Math.min(1.25, km / 1.2), km, sc, color, corners };
-}
-
-function trace(g: Context, points: readonly Point[]): void {
-  g.beginPath();
-  for (const { x, y } of points) g.lineTo(x, y);
-  g.closePath();
 }
 
 /** The compartment as seen from above, laid into the opening. */
@@ -193,13 +189,11 @@ function paintMissile(view: View, g: Context, geo: Geometry, pose: HoodBayPose, 
     g.lineCap = 'round';
     strokeLine(g, tail, nose, '#3a404a', Math.max(2, 7 * sc));
     strokeLine(g, tail, nose, color, Math.max(1, 2.2 * sc));
-    const q = Math.round((spr.frameYaw / (2 * Math.PI)) * M3D_N) % M3D_N;
-    const missile = bay.m && fxImg(m3dNome((q + M3D_N) % M3D_N));
+    const missile = bay.m && rocketImage(spr.frameYaw);
     if (!missile) return;
     const unit = Math.sqrt((Math.hypot(...pose.f) ** 2 + Math.hypot(...pose.r) ** 2) / ISO_METRES) * sc;
-    const scale = ((compM * km * unit) / (M3D.length * M3D.s)) * (strip ? BAIA_TOPO.missil : 1);
-    const at = point(0.05, 0, height);
-    g.drawImage(missile, at.x - (M3D.w * scale) / 2, at.y - (M3D.h * scale) / 2, M3D.w * scale, M3D.h * scale);
+    const length = compM * km * unit * (strip ? BAIA_TOPO.missil : 1);
+    stampRocket(g, missile, point(0.05, 0, height), length / MISSIL_M);
     if (bay.s < 1) return;
     const tip = point(0.05 + 0.59 * km, 0, height);
     const r = Math.max(3, 14 * sc);
@@ -220,10 +214,7 @@ function paintLaunch(g: Context, { point, top, km, sc }: Geometry, { l }: HoodBa
     const left = 1 - flash / FLASH_TIME;
     const { x, y } = point(-0.59 * km, 0, top);
     const r = Math.max(6, 90 * sc * (0.6 + 0.6 * (1 - left)));
-    withState(g, () => {
-      g.globalCompositeOperation = 'lighter';
-      stamp(g, lightOf('bay flash', FLASH), x - r, y - r, 2 * r, 2 * r, left);
-    });
+    shine(g, lightOf('bay flash', FLASH), x - r, y - r, 2 * r, 2 * r, left);
   }
   for (const { t, a, v, r } of fumo) {
     const age = t / SMOKE_LIFE;

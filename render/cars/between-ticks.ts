@@ -1,5 +1,6 @@
 // Draws cars between two ticks: where the race has them belongs to the race and is always put back.
 
+import { wrapAngle } from '../../sim/numbers.ts';
 import type { Race } from '../../sim/race.ts';
 import type { DrawnCar, DrawnRace } from './car-view.ts';
 
@@ -42,10 +43,7 @@ function place(car: DrawnCar, share: number): void {
   const dx = car.x - x;
   const dz = car.z - z;
   if (dx * dx + dz * dz > TELEPORT * TELEPORT) return;
-  let turn = car.yaw - yaw;
-  if (turn > Math.PI) turn -= 2 * Math.PI;
-  else if (turn < -Math.PI) turn += 2 * Math.PI;
   car.x = x + dx * share;
   car.z = z + dz * share;
-  car.yaw = yaw + turn * share;
+  car.yaw = yaw + wrapAngle(car.yaw - yaw) * share;
 }

@@ -2,7 +2,7 @@
 
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { View } from '../view.ts';
-import { tyrePatches } from './tyres.ts';
+import { tyrePatches } from './on-car.ts';
 
 /** Where the engine sits: metres ahead of the car's centre. */
 const MOTOR_LZ: Record<string, number | undefined> = {
@@ -30,7 +30,7 @@ export function carFx(view: View, car: Vehicle): void {
   }
 }
 
-export function fumacaMotor(view: View, car: Vehicle): void {
+function fumacaMotor(view: View, car: Vehicle): void {
   if (car.wiped > 0 || !car.hpMax) return;
   const health = car.hp / car.hpMax;
   if (health > SICK) return;

@@ -3,6 +3,7 @@
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
+import { oval } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';
 import { artKey } from './art.ts';
 import { carFx } from './car-effects.ts';
@@ -53,7 +54,7 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
   });
   // A picture brings its own lamps.
   if (!spr) drawCarLights(view, g, car, mesh, yaw);
-  drawLamps(view, g, car, yaw, mesh, spr !== null);
+  drawLamps(view, g, car, yaw, spr !== null);
   const isHero = car === view.hero;
   drawCombat(view, g, car, isHero);
   drawCarTags(view, g, car, isHero);
@@ -84,10 +85,7 @@ function paintBoostGlow(view: View, g: Context, car: Vehicle): void {
     const light = b.createRadialGradient(90, 30, 0, 90, 30, 90);
     light.addColorStop(0, rgba(color, 0.34));
     light.addColorStop(1, rgba(color, 0));
-    b.fillStyle = light;
-    b.beginPath();
-    b.ellipse(90, 30, 90, 30, 0, 0, 2 * Math.PI);
-    b.fill();
+    oval(b, 90, 30, 90, 30, light);
   });
   const at = view.toScreen(car.x - 3.2 * Math.sin(car.yaw), 0, car.z - 3.2 * Math.cos(car.yaw));
   const { ppm } = view;

@@ -2,6 +2,7 @@
 
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { rgba } from '../colors.ts';
+import { oval } from '../shapes.ts';
 import type { Context, View } from '../view.ts';
 
 const GOLD = [255, 214, 110] as const;
@@ -22,17 +23,11 @@ function drawShield(view: View, g: Context, car: Vehicle): void {
   dome.addColorStop(0, rgba(GOLD, 0));
   dome.addColorStop(0.72, rgba(GOLD, 0.1 * fade + 0.35 * hit));
   dome.addColorStop(1, rgba([255, 240, 190], 0.3 * fade + 0.55 * hit));
-  g.beginPath();
-  g.ellipse(x, y, rr, 0.72 * rr, 0, 0, 2 * Math.PI);
-  g.fillStyle = dome;
-  g.fill();
+  oval(g, x, y, rr, 0.72 * rr, dome);
   g.strokeStyle = rgba([255, 232, 160], 0.45 * fade + 0.5 * hit);
   g.lineWidth = Math.max(1, 0.07 * ppm);
   g.stroke();
-  gg.fillStyle = rgba(GOLD, 0.22 * fade + 0.4 * hit);
-  gg.beginPath();
-  gg.ellipse(x, y, 1.15 * rr, 0.82 * rr, 0, 0, 2 * Math.PI);
-  gg.fill();
+  oval(gg, x, y, 1.15 * rr, 0.82 * rr, rgba(GOLD, 0.22 * fade + 0.4 * hit));
 }
 
 /** Four corners that close in on the target and turn red when the lock holds. */

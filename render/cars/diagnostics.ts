@@ -6,21 +6,18 @@ import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { artKey, contactRow } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
-import { drawnSize } from './on-car.ts';
+import { drawnSize, TRACK, tyrePatches } from './on-car.ts';
 import type { PoseSprite } from './pose.ts';
 import { tyresOf } from './shadow.ts';
-import { TRACK } from './stance.ts';
-import { tyrePatches } from './tyres.ts';
+import { steerLimit } from './wheels.ts';
 
 const MAGENTA = '#FF00E5';
 const CYAN = '#00E5FF';
 
-export function steeringAngle({ cfg, input, speed }: Vehicle): number {
-  return (input.steer * cfg.steerLow) / (1 + Math.abs(speed) * cfg.steerFalloff);
-}
+const steeringAngle = (car: Vehicle): number => car.input.steer * steerLimit(car);
 
 export function drawContacts(view: View, g: Context, car: DrawnCar, yaw: number, spr: PoseSprite | null): void {
-  const { cfg } = car;
+  const { L, base } = drawnSize(car);
   /** The screen point `far` metres from (x, z) along a heading. */
   const ahead = (heading: number, far: number, height: number, x = car.x, z = car.z): Point =>
     view.toScreen(x + Math.sin(heading) * far, height, z + Math.cos(heading) * far);
@@ -30,13 +27,12 @@ export function drawContacts(view: View, g: Context, car: DrawnCar, yaw: number,
   }
   const ground = view.toScreen(car.x, 0, car.z);
   ring(g, ground, 4, MAGENTA, 1);
-  const nose = ahead(yaw, 2.2 * (cfg.visHalfLength || cfg.halfLength), 0.2);
+  const nose = ahead(yaw, 2.2 * L, 0.2);
   strokeLine(g, ground, nose, MAGENTA, 2.5);
   disc(g, nose.x, nose.y, 4, MAGENTA);
 
-  const axle = (cfg.visWheelbase || cfg.wheelbase) / 2;
-  const axleX = car.x + Math.sin(car.yaw) * axle;
-  const axleZ = car.z + Math.cos(car.yaw) * axle;
+  const axleX = car.x + (Math.sin(car.yaw) * base) / 2;
+  const axleZ = car.z + (Math.cos(car.yaw) * base) / 2;
   const wheels = ahead(car.yaw + steeringAngle(car), 3, 0.1, axleX, axleZ);
   strokeLine(g, view.toScreen(axleX, 0.1, axleZ), wheels, CYAN, 2);
 

@@ -2,7 +2,7 @@
 
 import { rgba } from '../colors.ts';
 import { lightOf, stamp } from '../effects/light.ts';
-import { strokeLine } from '../shapes.ts';
+import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { artKey } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
@@ -126,10 +126,8 @@ function drawPlume(view: View, g: Context, from: Point, way: Point, fire: Fire, 
   g.globalCompositeOperation = 'source-over';
   for (let k = 0; k < 3; k++) {
     const age = (3.1 * time + 0.37 * k + 0.19 * outlet) % 1;
-    g.fillStyle = `rgba(255,220,140,${(0.8 * (1 - age)).toFixed(2)})`;
-    g.beginPath();
-    g.arc(length * (0.5 + 0.9 * age), Math.sin(7.3 * k + 9 * time) * width * 1.6, view.ppm * 0.05 * (1 - 0.6 * age), 0, 2 * Math.PI);
-    g.fill();
+    const ember = `rgba(255,220,140,${(0.8 * (1 - age)).toFixed(2)})`;
+    disc(g, length * (0.5 + 0.9 * age), Math.sin(7.3 * k + 9 * time) * width * 1.6, view.ppm * 0.05 * (1 - 0.6 * age), ember);
   }
   const heart = lightOf(`flame ${color}`, [
     [0, 'rgba(255,255,235,0.85)'],

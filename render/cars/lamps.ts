@@ -70,7 +70,7 @@ function curve(a: Point, bend: Point, b: Point): Point[] {
 }
 
 /** Keeps the brake light going for every car; paints lamps only where no picture brings its own. */
-export function drawLamps(view: View, g: Context, car: DrawnCar, yaw: number, _mesh: CarMesh, hasArt: boolean): void {
+export function drawLamps(view: View, g: Context, car: DrawnCar, yaw: number, hasArt: boolean): void {
   const braking = car.input?.brake > 0.25 ? (car.speed < 0.5 ? 0.6 : 1) : 0;
   car._brake = car._brake === undefined ? 0 : car._brake + (braking - car._brake) * 0.28;
   if (!hasArt) {
@@ -93,7 +93,7 @@ function drawTailLamps(view: View, g: Context, car: DrawnCar, yaw: number, seen:
     const light = g.createRadialGradient(p.x, p.y, 0, p.x, p.y, r);
     light.addColorStop(0, rgba([255, Math.round(40 + 60 * brake), 60], 0.95 * glow));
     light.addColorStop(1, 'rgba(255,20,40,0)');
-    fillDisc(g, p, r, light);
+    disc(g, p.x, p.y, r, light);
     disc(view.gg, p.x, p.y, 1.25 * r, rgba([255, 40, 60], 0.55 * glow));
   }
 }
@@ -114,13 +114,6 @@ function drawHeadlights(view: View, g: Context, car: Vehicle, yaw: number, seen:
     softDisc(g, x, y, 0.3 * ppm, '#FFFCEB', 0.9 * seen);
     disc(view.gg, x, y, 0.6 * ppm, rgba([255, 248, 220], 0.5 * seen));
   }
-}
-
-function fillDisc(g: Context, { x, y }: Point, r: number, fill: CanvasGradient): void {
-  g.fillStyle = fill;
-  g.beginPath();
-  g.arc(x, y, r, 0, 2 * Math.PI);
-  g.fill();
 }
 
 function throwSparks(view: View, car: Vehicle): void {

@@ -4,7 +4,7 @@ import { surface } from '../baked.ts';
 import { whenIdle } from '../idle.ts';
 import type { PoseImage } from './art.ts';
 
-export interface SilhouetteMask {
+interface SilhouetteMask {
   /** Size of the picture. */
   w: number;
   h: number;
@@ -22,7 +22,7 @@ const masks = new WeakMap<PoseImage, SilhouetteMask | null>();
 const waiting = new WeakSet<PoseImage>();
 
 /** The mask of a picture, read now if need be. */
-export function maskOf(image: PoseImage): SilhouetteMask | null {
+function maskOf(image: PoseImage): SilhouetteMask | null {
   if (!masks.has(image) && image.naturalWidth > 0) masks.set(image, readMask(image));
   return masks.get(image) ?? null;
 }

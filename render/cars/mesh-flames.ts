@@ -4,7 +4,7 @@ import type { CarLook } from '../../content/drivers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { rgba } from '../colors.ts';
 import { lightOf, stamp } from '../effects/light.ts';
-import { lerpP, strokeLine } from '../shapes.ts';
+import { lerpP, oval, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import type { CarMesh } from './mesh.ts';
 import { drawnSize, onCar, type PointOnCar } from './on-car.ts';
@@ -42,13 +42,10 @@ export function drawFlame(view: View, g: Context, car: Vehicle, at: PointOnCar, 
   cone(0.58, 0.74 * reach * flick2, 'rgba(255,150,40,0.55)', 'rgba(255,60,20,0)');
   const [a, b, tip] = cone(0.3, 0.44 * reach * flick, 'rgba(255,252,232,0.92)', 'rgba(255,215,130,0.04)');
 
-  g.fillStyle = 'rgba(190,235,255,0.75)';
   for (const f of [0.25, 0.5, 0.75]) {
     const middle = lerpP(a, tip, f);
     const r = ppm * 0.13 * (1 - f) * flick;
-    g.beginPath();
-    g.ellipse(middle.x + (b.x - a.x) / 2, middle.y + (b.y - a.y) / 2, r, 1.9 * r, 0, 0, 2 * Math.PI);
-    g.fill();
+    oval(g, middle.x + (b.x - a.x) / 2, middle.y + (b.y - a.y) / 2, r, 1.9 * r, 'rgba(190,235,255,0.75)');
   }
   const bloom = lightOf(`afterburner ${neon}`, [
     [0, 'rgba(255,235,180,0.85)'],

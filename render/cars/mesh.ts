@@ -5,6 +5,7 @@ import type { CarConfig } from '../../sim/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { css, mix } from '../colors.ts';
 import { DETAILS, STYLES, type Solid } from './mesh-recipes.ts';
+import { drawnSize } from './on-car.ts';
 
 /** Car-local metres: x to the right, y up from the road, z forward. */
 export interface Point3 {
@@ -31,8 +32,7 @@ export interface CarMesh {
 const WHEEL = { radius: 0.37, radiusShare: 0.165, halfWidth: 0.17, front: 0.62, rear: -0.66, segments: 10, hub: 0.9 };
 
 export function buildMesh(cfg: CarConfig, look: CarLook): MeshFace[] {
-  const L = cfg.visHalfLength || cfg.halfLength;
-  const W = cfg.visHalfWidth || cfg.halfWidth;
+  const { L, W } = drawnSize({ cfg });
   const solids = [...(STYLES[look.style] ?? STYLES.hyper), ...DETAILS];
   const r = Math.min(WHEEL.radius, WHEEL.radiusShare * L);
   const wheels = [WHEEL.front, WHEEL.rear].flatMap((axle) =>
@@ -89,7 +89,7 @@ function wheelFaces(
 }
 
 /** Unit normal of the plane through the first three corners. */
-export function normalOf(p: readonly Readonly<Point3>[]): Point3 {
+function normalOf(p: readonly Readonly<Point3>[]): Point3 {
   const [a, b, c] = p as [Point3, Point3, Point3];
   const ux = b.x - a.x;
   const uy = b.y - a.y;

@@ -2,7 +2,7 @@
 
 import { css, mix, rgba, shade } from '../colors.ts';
 import { depth, LIGHT } from '../projection.ts';
-import { poly } from '../shapes.ts';
+import { oval, poly } from '../shapes.ts';
 import { withState, type Context, type Point } from '../view.ts';
 import type { CarMesh, MeshFace, Point3 } from './mesh.ts';
 import { rot3v } from './paint-mesh.ts';
@@ -18,10 +18,7 @@ export function paintShowroomMesh(g: Context, camera: Camera, mesh: CarMesh, yaw
     g.globalAlpha = MIRROR_ALPHA;
     paintFaces(g, camera, mesh, yaw, MIRRORED);
   });
-  g.fillStyle = 'rgba(0,0,0,0.5)';
-  g.beginPath();
-  g.ellipse(x, y, 1.9 * ppm, 0.68 * ppm, 0, 0, 2 * Math.PI);
-  g.fill();
+  oval(g, x, y, 1.9 * ppm, 0.68 * ppm, 'rgba(0,0,0,0.5)');
   paintFaces(g, camera, mesh, yaw, 1);
 }
 

@@ -1,5 +1,6 @@
 // The body of a car from its picture, with all that moves on it.
 
+import { clamp, wrapAngle } from '../../sim/numbers.ts';
 import { surface } from '../baked.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import { artKey, contactRow, pictureAt } from './art.ts';
@@ -30,8 +31,6 @@ const FLAME_OVER = 0.3;
 const POSE_REACH = 0.42;
 /** Share of the picture's size by which wheels and emblem may reach beyond it. */
 const OVERHANG = 0.08;
-
-const clamp = (v: number, limit: number): number => Math.max(-limit, Math.min(limit, v));
 
 export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnCar, at: SupportPoint): void {
   const { sc } = at;
@@ -68,7 +67,7 @@ function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: n
 function leanOf(car: DrawnCar): number {
   const pull = car.speed * car.yawRate * TUNE.rollPerLatG;
   const drift = car.driftActive ? car.drift * TUNE.rollDriftAdd : 0;
-  const target = clamp((pull + drift) * (CAR_VIS[car.cfg.id]?.roll ?? 1), TUNE.rollMax);
+  const target = clamp((pull + drift) * (CAR_VIS[car.cfg.id]?.roll ?? 1), -TUNE.rollMax, TUNE.rollMax);
   car._lean = car._lean === undefined ? target : car._lean + (target - car._lean) * TUNE.rollSpring;
   return car._lean;
 }
@@ -83,9 +82,8 @@ function landing(car: DrawnCar): number {
 
 /** What the picture lacks of the car's own heading, as a slant. */
 function poseShear(car: DrawnCar, spr: PoseSprite): number {
-  const apart = screenAxis(car.yaw) - screenAxis(spr.frameYaw);
-  const turn = Math.atan2(Math.sin(apart), Math.cos(apart));
-  return clamp(Math.tan(clamp(turn, POSE_REACH)) * TUNE.poseShear, TUNE.poseShearMax);
+  const turn = wrapAngle(screenAxis(car.yaw) - screenAxis(spr.frameYaw));
+  return clamp(Math.tan(clamp(turn, -POSE_REACH, POSE_REACH)) * TUNE.poseShear, -TUNE.poseShearMax, TUNE.poseShearMax);
 }
 
 let layer: HTMLCanvasElement | null = null;

@@ -1,11 +1,12 @@
 // How large a car's picture is drawn, and where it stands on the road.
 
+import { clamp } from '../../sim/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
 import type { Point, View } from '../view.ts';
 import { artKey, contactRow } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
-import { drawnSize } from './on-car.ts';
+import { drawnSize, TRACK } from './on-car.ts';
 import { meiaVolta, pesoGrade, screenAxis, type PoseSprite } from './pose.ts';
 import { TUNE, VEHICLE_VISUALS } from './tune.ts';
 import { contactsOf } from './wheel-data.ts';
@@ -25,8 +26,6 @@ export interface TyreLineShear {
   idx: number;
 }
 
-/** Share of the half-width at which the tyres stand. */
-export const TRACK = 0.86;
 /** Steepest slant on the grid. */
 const STEEPEST = 0.34;
 /** Below this share of its length a nose's way across the screen counts as straight up or down. */
@@ -35,7 +34,7 @@ const STRAIGHT = 0.45;
 const OFF_ROAD = 0.05;
 
 /** Screen pixels for each pixel of a car's picture. All that belongs to the car is drawn by it. */
-export function spriteScale(view: View, spr: PoseSprite, car: Vehicle): number {
+function spriteScale(view: View, spr: PoseSprite, car: Vehicle): number {
   const across = 2 * drawnSize(car).L * view.ppm * Math.SQRT2;
   const profile = 1 + (TUNE.profileLift - 1) * Math.sin((spr.head * Math.PI) / 180) ** 2;
   return (across / spr.maxW) * (VEHICLE_VISUALS[car.cfg.id]?.artScale || 1) * (spr.f.k || 1) * profile;
@@ -94,7 +93,7 @@ export function chaoDosPneus(spr: PoseSprite, car: DrawnCar): TyreLineShear {
     } else if (tyres && Math.abs(tyres.f.x - tyres.r.x) > 0.001) {
       shear.m = Math.tan(meiaVolta(nose)) - (tyres.f.y - tyres.r.y) / (tyres.f.x - tyres.r.x);
     }
-    shear.m = Math.max(-STEEPEST, Math.min(STEEPEST, shear.m)) * weight;
+    shear.m = clamp(shear.m, -STEEPEST, STEEPEST) * weight;
   }
   car._al = shear;
   return shear;

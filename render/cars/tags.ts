@@ -80,7 +80,7 @@ function drawPhoto(view: View, g: Context, car: DrawnCar, photo: HTMLImageElemen
   g.stroke();
 }
 
-export function drawCoroa(view: View, g: Context, car: DrawnCar, head: Point, isHero: boolean): void {
+function drawCoroa(view: View, g: Context, car: DrawnCar, head: Point, isHero: boolean): void {
   const place = CROWNS[Math.trunc(car.coroa ?? 0)];
   const crown = place && arteImg(place.art);
   if (!crown) return;

@@ -1,6 +1,6 @@
 // How cars and a few other things are presented. Any value here may change without changing a race.
 
-export interface ExhaustRow {
+interface ExhaustRow {
   /** How far behind the centre the outlets sit, in half-lengths. */
   back: number;
   /** Half the distance between two outlets, in half-widths. */
@@ -13,7 +13,7 @@ export interface ExhaustRow {
   pares?: readonly number[];
 }
 
-export interface CarVisRow {
+interface CarVisRow {
   /** Metres. */
   wheelRadius: number;
   /** Colour of its boost. */
@@ -31,7 +31,7 @@ export const CAR_VIS: Record<string, CarVisRow | undefined> = {
   aurum: { wheelRadius: 0.36, nitro: '#FFE9A8', roll: 0.88 },
 };
 
-export interface VehicleVisualsRow {
+interface VehicleVisualsRow {
   /** Size of the car's picture against its box. */
   artScale: number;
   /** Own share of the ground bite, in place of the common one. */

@@ -1,5 +1,7 @@
 // Wheels that turn and steer, painted over the ones in a car's picture and under its arches.
 
+import { clamp } from '../../sim/numbers.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Context, View } from '../view.ts';
 import { artKey } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
@@ -25,7 +27,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
   const images = wheelImages();
   if (!images) return;
   const { table, tex, furo } = images;
-  const steer = -clamp(car.steerSmooth * steerLimit(car), table.steerMax);
+  const steer = -clamp(car.steerSmooth * steerLimit(car), -table.steerMax, table.steerMax);
   car._esterco = steer;
   const key = artKey(car);
   const pose = table.carros[key]?.[spr.idx];
@@ -65,7 +67,8 @@ function spin(car: DrawnCar, now: number): void {
   car._rodaT = now;
 }
 
-const steerLimit = ({ cfg, speed }: DrawnCar): number => cfg.steerLow / (1 + Math.abs(speed) * cfg.steerFalloff);
+/** The largest steering angle at a car's speed, in radians. */
+export const steerLimit = ({ cfg, speed }: Vehicle): number => cfg.steerLow / (1 + Math.abs(speed) * cfg.steerFalloff);
 
 /** A wheel where another view draws its rows; there only the rim is painted, into the picture's own tyre. */
 function remapped(wheel: Wheel2d, mapa: RowMap): Wheel2d {
@@ -85,8 +88,6 @@ export function limitaEsterco(angle: number, [positive, negative]: Pair): number
 }
 
 function suave(from: number, to: number, x: number): number {
-  const t = Math.max(0, Math.min(1, (x - from) / (to - from)));
+  const t = clamp((x - from) / (to - from), 0, 1);
   return t * t * (3 - 2 * t);
 }
-
-const clamp = (v: number, limit: number): number => Math.max(-limit, Math.min(limit, v));

@@ -1,9 +1,9 @@
 // A board on two posts beside the road.
 
 import { rgba } from '../colors.ts';
-import type { CityBillboard } from '../ground/city-plan.ts';
 import { roundRect, strokeLine } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';
+import type { CityBillboard } from './plan.ts';
 
 /** Metres to the lower edge. */
 const HEIGHT = 14;

@@ -2,9 +2,9 @@
 
 import { Rng } from '../../sim/numbers.ts';
 import { rgba, shade } from '../colors.ts';
-import type { CityBuilding } from '../ground/city-plan.ts';
 import { disc, gradQuad, lerpP, neonLine, poly } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import { withState, type Context, type Point, type View } from '../view.ts';
+import type { CityBuilding } from './plan.ts';
 import { drawProp, propFor } from './props.ts';
 
 const STOREY = 3.2;
@@ -21,7 +21,7 @@ export function drawPlot(view: View, g: Context, b: CityBuilding): void {
 }
 
 /** Whether a building stands before the player's car. */
-export function coversHero(view: View, b: CityBuilding): boolean {
+function coversHero(view: View, b: CityBuilding): boolean {
   const hero = view.heroScreen;
   if (!hero) return false;
   const base = view.toScreen(b.x, 0, b.z);
@@ -35,13 +35,13 @@ function drawBuilding(view: View, g: Context, b: CityBuilding): void {
     paintBox(view, g, b);
     return;
   }
-  for (const context of [g, view.gg]) context.save();
-  try {
-    for (const context of [g, view.gg]) context.globalAlpha = FADED;
-    paintBox(view, g, b);
-  } finally {
-    for (const context of [g, view.gg]) context.restore();
-  }
+  withState(g, () =>
+    withState(view.gg, () => {
+      g.globalAlpha = FADED;
+      view.gg.globalAlpha = FADED;
+      paintBox(view, g, b);
+    }),
+  );
 }
 
 function paintBox(view: View, g: Context, b: CityBuilding): void {

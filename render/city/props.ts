@@ -2,9 +2,11 @@
 
 import type { PropSetRef, TrackDef } from '../../content/tracks.ts';
 import { TUNE } from '../cars/tune.ts';
-import type { CityBuilding } from '../ground/city-plan.ts';
+import { fetchData } from '../data-file.ts';
+import { stamp } from '../effects/light.ts';
 import { assetUrl, lazyImage } from '../images.ts';
 import type { Context, View } from '../view.ts';
+import type { CityBuilding } from './plan.ts';
 
 /** The most pictures that are asked for of either kind. */
 const PROP_BUDGET = 22;
@@ -27,14 +29,9 @@ export function loadProps(def: TrackDef): void {
 }
 
 async function readManifest(dir: string): Promise<void> {
-  try {
-    const reply = await fetch(assetUrl(`props/${dir}/manifest.json`));
-    const lists: PropLists = reply.ok ? await reply.json() : {};
-    // The track may have changed meanwhile.
-    if (PROPS.dir === dir) takeSet(dir, lists);
-  } catch {
-    // The city keeps its boxes.
-  }
+  const lists = await fetchData<PropLists>(`props/${dir}/manifest.json`);
+  // The track may have changed meanwhile.
+  if (lists && PROPS.dir === dir) takeSet(dir, lists);
 }
 
 function takeSet(dir: string, { tall, low }: PropLists): void {
@@ -66,13 +63,6 @@ export function drawProp(view: View, g: Context, b: CityBuilding, image: HTMLIma
   const hero = b.depth > view.heroDepth ? view.heroScreen : null;
   const covers =
     hero !== null && hero.x > x - view.ppm && hero.x < x + w + view.ppm && hero.y > y && hero.y < y + h + view.ppm;
-  paintAt(g, covers ? FADED : 1);
-  if (!covers && view.quality > 0) paintAt(view.gg, GLOW);
-
-  function paintAt(context: Context, share: number): void {
-    const { globalAlpha } = context;
-    context.globalAlpha = globalAlpha * share;
-    context.drawImage(image, x, y, w, h);
-    context.globalAlpha = globalAlpha;
-  }
+  stamp(g, image, x, y, w, h, covers ? FADED : 1);
+  if (!covers && view.quality > 0) stamp(view.gg, image, x, y, w, h, GLOW);
 }

@@ -1,9 +1,9 @@
 // Where a landmark is drawn: its place, its size, and strokes measured in metres.
 
 import { rgba } from '../colors.ts';
-import type { CityLandmark } from '../ground/city-plan.ts';
-import { disc, poly, strokeLine } from '../shapes.ts';
+import { disc, oval, poly, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
+import type { CityLandmark } from './plan.ts';
 
 export class Site {
   readonly view: View;
@@ -77,10 +77,7 @@ export class Site {
 
   /** An ellipse, its radii in metres of screen. */
   oval({ x, y }: Point, rx: number, ry: number, color: string): void {
-    this.g.fillStyle = color;
-    this.g.beginPath();
-    this.g.ellipse(x, y, rx * this.P, ry * this.P, 0, 0, 2 * Math.PI);
-    this.g.fill();
+    oval(this.g, x, y, rx * this.P, ry * this.P, color);
   }
 
   shape(points: readonly Point[], color: string): void {

@@ -1,9 +1,16 @@
 // The rocket and the explosion as files.
 
 import { assetUrl, lazyImage } from '../images.ts';
+import type { Context, Point } from '../view.ts';
 
 /** The rocket is painted from 16 sides; headings count in 32nds of a turn from +z towards +x. */
 export const M3D_N = 32;
+/** Its pictures: pixels a metre, and their size. */
+const M3D_S = 100;
+const M3D_W = 440;
+const M3D_H = 300;
+/** Metres from its tail to its nose. */
+export const MISSIL_M = 2.5;
 /** Frames of an explosion. */
 export const BLAST_FRAMES = 16;
 
@@ -16,6 +23,18 @@ export function fxImg(id: string): HTMLImageElement | null {
 export function m3dNome(q: number): string {
   const even = (2 * Math.round(q / 2)) % M3D_N;
   return `missil3d/p_${String(even).padStart(2, '0')}`;
+}
+
+/** The rocket as it looks on a heading in radians, or null until it has loaded. */
+export function rocketImage(yaw: number): HTMLImageElement | null {
+  const q = Math.round((yaw / (2 * Math.PI)) * M3D_N) % M3D_N;
+  return fxImg(m3dNome((q + M3D_N) % M3D_N));
+}
+
+/** Draws such a picture around the rocket's middle. */
+export function stampRocket(g: Context, image: HTMLImageElement, { x, y }: Point, ppm: number): void {
+  const scale = ppm / M3D_S;
+  g.drawImage(image, x - (M3D_W * scale) / 2, y - (M3D_H * scale) / 2, M3D_W * scale, M3D_H * scale);
 }
 
 /** Asks for every effect picture, so that the first shot already has them. */

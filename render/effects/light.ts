@@ -28,6 +28,14 @@ export function softDisc(g: Context, x: number, y: number, r: number, color: str
   stamp(g, light, x - r, y - r, 2 * r, 2 * r, alpha);
 }
 
+/** Adds a picture's light to what is there already. */
+export function shine(g: Context, picture: CanvasImageSource, x: number, y: number, w: number, h: number, alpha: number): void {
+  const before = g.globalCompositeOperation;
+  g.globalCompositeOperation = 'lighter';
+  stamp(g, picture, x, y, w, h, alpha);
+  g.globalCompositeOperation = before;
+}
+
 /** Copies a picture at a share of the context's own opacity. */
 export function stamp(g: Context, picture: CanvasImageSource, x: number, y: number, w: number, h: number, alpha: number): void {
   const before = g.globalAlpha;

@@ -100,12 +100,10 @@ export function drawParticle(view: View, g: Context, p: Readonly<Particle>): voi
     const alpha = Math.min(1, 0.3 * age * p.dens);
     if (alpha <= 0.003) return;
     const r = Math.max(1.5, p.size * view.ppm * 0.22 * (0.5 + 1.5 * (1 - age)));
-    const { globalAlpha, imageSmoothingQuality } = g;
-    g.globalAlpha = globalAlpha * alpha;
+    const { imageSmoothingQuality } = g;
     // Half the cost of the frame's own quality, and nobody can tell in smoke.
     g.imageSmoothingQuality = 'low';
-    g.drawImage(puff(p.color), at.x - r, at.y - r, 2 * r, 2 * r);
-    g.globalAlpha = globalAlpha;
+    stamp(g, puff(p.color), at.x - r, at.y - r, 2 * r, 2 * r, alpha);
     g.imageSmoothingQuality = imageSmoothingQuality;
     return;
   }

@@ -1,9 +1,9 @@
 // The lowest layer of the ground: the scenery's own, or the streets of the city.
 
+import type { CityGrid } from '../city/plan.ts';
 import { rgba, shade } from '../colors.ts';
 import { quadW, type Quad } from '../shapes.ts';
 import type { Context } from '../view.ts';
-import type { CityGrid } from './city-plan.ts';
 import { roughen } from './grain.ts';
 import type { GroundView } from './ground-view.ts';
 

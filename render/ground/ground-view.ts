@@ -1,9 +1,10 @@
 // What the painters of the ground see beside the frame itself.
 
-import type { Cenario } from '../neighbours.ts';
+import type { Cenario } from '../../scenery/scenery.ts';
+import type { CityGrid } from '../city/plan.ts';
 import type { View } from '../view.ts';
-import type { CityGrid } from './city-plan.ts';
-import type { CityTyre, RoadStrip } from './strips.ts';
+import type { RoadStrip } from './strips.ts';
+import type { CityTyre } from './tyre-wall.ts';
 
 export interface GroundView extends View {
   readonly cena: Cenario | null;

@@ -4,6 +4,7 @@ import type { TrackPalette } from '../../content/tracks.ts';
 import { Rng } from '../../sim/numbers.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
+import { oval } from '../shapes.ts';
 import type { Context } from '../view.ts';
 import type { GroundView } from './ground-view.ts';
 import { onStrip, type RoadStrip } from './strips.ts';
@@ -52,9 +53,6 @@ function puddle(color: string): CanvasImageSource {
     mirrored.addColorStop(0, rgba(color, 0));
     mirrored.addColorStop(0.5, rgba(color, 0.2));
     mirrored.addColorStop(1, rgba(color, 0));
-    g.fillStyle = mirrored;
-    g.beginPath();
-    g.ellipse(64, 64, 40, 24, 0, 0, 2 * Math.PI);
-    g.fill();
+    oval(g, 64, 64, 40, 24, mirrored);
   });
 }

@@ -5,7 +5,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Context, GroundPoint, View } from '../view.ts';
 
 /** What a tyre left between two drawn frames. */
-export interface SkidMark {
+interface SkidMark {
   x1: number;
   z1: number;
   x2: number;
@@ -42,7 +42,7 @@ const PNEU_TRAS: Record<string, readonly [number, number] | undefined> = {
   aurum: [0.53, 0.8],
 };
 
-export function pneuTras(car: Vehicle): readonly [number, number] {
+function pneuTras(car: Vehicle): readonly [number, number] {
   return PNEU_TRAS[car.cfg.id] ?? PNEU_TRAS.revolto!;
 }
 

@@ -1,8 +1,6 @@
-// The road ring of a track cut into strips, and the tyre wall along it.
+// The road ring of a track, cut into strips.
 
-import { Rng } from '../../sim/numbers.ts';
 import type { Track } from '../../sim/track.ts';
-import { depth } from '../projection.ts';
 import type { Quad } from '../shapes.ts';
 import type { GroundPoint, Point, View } from '../view.ts';
 
@@ -21,18 +19,11 @@ export interface RoadStrip {
   r: number;
 }
 
-export interface CityTyre extends GroundPoint {
-  depth: number;
-  /** Lit in the colour of the track. */
-  hot: boolean;
-}
-
 const STRIP_STEP = 2;
 /** Metres beyond the road's half-width. */
 const KERB = 1.6;
 const CYCLE_LANE = 4.4;
 const PAVEMENT = 6.6;
-const TYRE = { offset: 0.85, spacing: 1.15, least: 24, hotShare: 0.14 };
 
 export function buildRoadStrips(track: Track): RoadStrip[] {
   const { pts, tan, n, halfWidth } = track;
@@ -56,19 +47,6 @@ export function buildRoadStrips(track: Track): RoadStrip[] {
     });
   }
   return strips;
-}
-
-export function buildTyreWall(track: Track): CityTyre[] {
-  const count = Math.max(TYRE.least, Math.round(track.length / TYRE.spacing));
-  const rng = new Rng(0x7717 ^ track.n);
-  const tyres: CityTyre[] = [];
-  for (let k = 0; k < count; k++) {
-    for (const side of [-1, 1]) {
-      const { x, z } = track.pointAt((k / count) * track.length, side * (track.halfWidth + TYRE.offset));
-      tyres.push({ x, z, depth: depth(x, z), hot: rng.next() < TYRE.hotShare });
-    }
-  }
-  return tyres;
 }
 
 /** The pixel of a place on a strip's asphalt: `u` across it from the left edge, `v` along it, both 0 to 1. */

@@ -10,12 +10,13 @@ import { drawCityGround } from './city-ground.ts';
 import { drawChaoBrilho } from './ground-glow.ts';
 import type { GroundView } from './ground-view.ts';
 import { drawRoad } from './road.ts';
+import { drawSky } from './sky.ts';
 import { drawTyres } from './tyre-wall.ts';
 import { drawZones } from './zones.ts';
 
 /** Side of a tile in pixels at its own scale, and the margin painted around it. */
-export const CHAO_TP = 512;
-export const CHAO_PAD = 2;
+const CHAO_TP = 512;
+const CHAO_PAD = 2;
 const CANVAS = CHAO_TP + 2 * CHAO_PAD;
 /** A copy takes one pixel more than the tile, which covers the seams at every zoom. */
 const COPIED = CHAO_TP + 1;
@@ -27,13 +28,13 @@ const JUMP = 40;
 /** Tiles kept beyond those in view. */
 const RESERVE = 14;
 
-export interface GroundTile {
+interface GroundTile {
   picture: Picture;
   /** Stamp of the last frame that needed it. */
   uso: number;
 }
 
-export interface GroundTileCache {
+interface GroundTileCache {
   track: Track;
   pal: TrackPalette | null;
   /** Pixels per metre of the tiles, and metres along their side. */
@@ -73,8 +74,21 @@ interface Range {
   j1: number;
 }
 
-/** Draws the ground of a frame. False when there are no tiles and it has to be painted live. */
-export function drawChao(view: TileView, g: Context): boolean {
+/** Draws the ground of a frame from its tiles, or paints it live under a sky. */
+export function drawGround(view: TileView, g: Context): void {
+  if (drawChao(view, g)) return;
+  if (view.pal) drawSky(view, g, view.W, view.H, view.pal);
+  paintLayers(view, g);
+}
+
+function paintLayers(view: TileView, g: Context): void {
+  drawCityGround(view, g);
+  drawRoad(view, g);
+  drawTyres(view, g);
+}
+
+/** False where there can be no tiles. */
+function drawChao(view: TileView, g: Context): boolean {
   const { track } = view;
   if (globalThis.ZNK_CHAO === false || !track || view.strips.length === 0) return false;
   const cache = cacheFor(view, track);
@@ -226,11 +240,7 @@ function assaBloco(view: TileView, cache: GroundTileCache, i: number, j: number)
   const picture = imutavel(CANVAS, CANVAS, (g) => {
     g.fillStyle = view.pal?.ground ?? '#000';
     g.fillRect(0, 0, CANVAS, CANVAS);
-    withView(view, lent, () => {
-      drawCityGround(view, g);
-      drawRoad(view, g);
-      drawTyres(view, g);
-    });
+    withView(view, lent, () => paintLayers(view, g));
   });
   const tile: GroundTile = { picture, uso: 0 };
   cache.t.set(key(i, j), tile);

@@ -1,14 +1,37 @@
 // The barrier layer: the scenery's own, or stacks of tyres along both edges of the road.
 
+import { Rng } from '../../sim/numbers.ts';
+import type { Track } from '../../sim/track.ts';
 import { baked } from '../baked.ts';
 import { ISO_H, ISO_Y } from '../projection.ts';
-import type { Context } from '../view.ts';
+import { oval } from '../shapes.ts';
+import type { Context, GroundPoint } from '../view.ts';
 import type { GroundView } from './ground-view.ts';
 
+export interface CityTyre extends GroundPoint {
+  /** Lit in the colour of the track. */
+  hot: boolean;
+}
+
+/** Metres beyond the road's edge and from stack to stack; the fewest on either side, and the share that is lit. */
+const PLACES = { offset: 0.85, spacing: 1.15, least: 24, hotShare: 0.14 };
 /** Metres. */
 const RADIUS = 0.66;
 const HEIGHT = 0.6;
 const REACH = 110;
+
+export function buildTyreWall(track: Track): CityTyre[] {
+  const count = Math.max(PLACES.least, Math.round(track.length / PLACES.spacing));
+  const rng = new Rng(0x7717 ^ track.n);
+  const tyres: CityTyre[] = [];
+  for (let k = 0; k < count; k++) {
+    for (const side of [-1, 1]) {
+      const { x, z } = track.pointAt((k / count) * track.length, side * (track.halfWidth + PLACES.offset));
+      tyres.push({ x, z, hot: rng.next() < PLACES.hotShare });
+    }
+  }
+  return tyres;
+}
 
 export function drawTyres(view: GroundView, g: Context): void {
   if (view.cena) {
@@ -37,12 +60,7 @@ function tyre(rx: number, ry: number, h: number, top: string): CanvasImageSource
   return baked(`tyre ${top}`, width, height, (g) => {
     const x = rx + 1;
     const y = ry + 1;
-    const ring = (at: number, share: number, color: string): void => {
-      g.fillStyle = color;
-      g.beginPath();
-      g.ellipse(x, at, share * rx, share * ry, 0, 0, 2 * Math.PI);
-      g.fill();
-    };
+    const ring = (at: number, share: number, color: string): void => oval(g, x, at, share * rx, share * ry, color);
     ring(y + h, 1, '#141419');
     g.fillRect(x - rx, y, 2 * rx, h);
     ring(y, 1, '#141419');

@@ -54,7 +54,7 @@ function paintCells(view: View, g: Context, track: Track, zone: TrackZone, color
 }
 
 /** An arrowhead on the road that points the way of travel. */
-export function chevron(view: View, g: Context, track: Track, s: number, zone: TrackZone, color: string, alpha: number): void {
+function chevron(view: View, g: Context, track: Track, s: number, zone: TrackZone, color: string, alpha: number): void {
   const half = 0.82 * zone.w;
   const at = (along: number, across: number): Point => {
     const p = track.pointAt(s + along, zone.u + across);

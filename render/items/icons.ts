@@ -3,7 +3,6 @@
 import type { PickupKind } from '../../sim/pickups.ts';
 import { baked, surface, type Picture } from '../baked.ts';
 import { lazyImage } from '../images.ts';
-import { neighbours } from '../neighbours.ts';
 import type { Context } from '../view.ts';
 import { ICON_PAINTERS } from './icon-painters.ts';
 
@@ -24,12 +23,12 @@ const ART_SIZE = 176;
 
 /** The finished picture of an item or a crown, once it has been decoded. */
 export function arteImg(kind: string): HTMLImageElement | null {
-  const url = neighbours.ZNK_ICONES_ARTE?.[kind];
+  const url = globalThis.ZNK_ICONES_ARTE?.[kind];
   return url ? lazyImage(url) : null;
 }
 
 /** The painted icon of an item. */
-export function iconeItem(kind: string): Picture | null {
+function iconeItem(kind: string): Picture | null {
   const paint = painterOf(kind);
   return paint && baked(`icon ${kind}`, SIZE, SIZE, paint);
 }
@@ -64,7 +63,7 @@ function painterOf(kind: string): ((g: Context) => void) | null {
 export const icones = {
   /** Address of an item's picture for the page, "" when it has none. */
   url(kind: string): string {
-    const art = neighbours.ZNK_ICONES_ARTE?.[kind];
+    const art = globalThis.ZNK_ICONES_ARTE?.[kind];
     if (art) return art;
     const paint = painterOf(kind);
     if (!paint) return '';

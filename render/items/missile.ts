@@ -2,17 +2,12 @@
 
 import { baked } from '../baked.ts';
 import { mix, rgba } from '../colors.ts';
+import { MISSIL_M, stampRocket } from '../effects/fx-images.ts';
 import { lightOf, stamp } from '../effects/light.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 
-/** Metres from tail to nose. */
-export const MISSIL_M = 2.5;
 /** Metres of smoke that hang together behind it; at its speed the puffs that it leaves stand apart. */
 const SMOKE_M = 8;
-/** The pictures by heading: pixels a metre, and their size. */
-export const M3D_S = 100;
-export const M3D_W = 440;
-export const M3D_H = 300;
 
 /** A rocket as drawn: ground point, height and heading. */
 export interface Flight {
@@ -48,8 +43,7 @@ export function drawMissil3d(view: View, g: Context, flight: Flight, at: Point, 
   // Flying towards the viewer, it covers its own flame.
   const coming = sin + cos > 0;
   if (coming) burn();
-  const scale = ppm / M3D_S;
-  g.drawImage(image, at.x - (M3D_W * scale) / 2, at.y - (M3D_H * scale) / 2, M3D_W * scale, M3D_H * scale);
+  stampRocket(g, image, at, ppm);
   if (!coming) burn();
   drawEngineGlow(view, tail.x, tail.y, flicker);
   leaveTrail(view, flight);

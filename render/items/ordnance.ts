@@ -3,8 +3,8 @@
 import type { Ordnance } from '../../sim/weapons.ts';
 import { baked, type Picture } from '../baked.ts';
 import { rgba } from '../colors.ts';
-import { stamp } from '../effects/light.ts';
-import { disc } from '../shapes.ts';
+import { shine, stamp } from '../effects/light.ts';
+import { disc, oval } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { iconeDesenho } from './icons.ts';
 
@@ -18,17 +18,10 @@ export function drawOrdnance(view: View, g: Context, thing: Readonly<Ordnance>):
 }
 
 function drawSlick(g: Context, { x, y }: Point, unit: number): void {
-  const pool = (rx: number, ry: number): void => {
-    g.beginPath();
-    g.ellipse(x, y, rx * unit, ry * unit, 0, 0, 2 * Math.PI);
-  };
-  pool(1.5, 0.72);
-  g.fillStyle = 'rgba(9,7,16,0.86)';
-  g.fill();
-  pool(1, 0.46);
-  g.fillStyle = rgba('#9B5BFF', 0.35);
-  g.fill();
-  pool(1.5, 0.72);
+  oval(g, x, y, 1.5 * unit, 0.72 * unit, 'rgba(9,7,16,0.86)');
+  oval(g, x, y, unit, 0.46 * unit, rgba('#9B5BFF', 0.35));
+  g.beginPath();
+  g.ellipse(x, y, 1.5 * unit, 0.72 * unit, 0, 0, 2 * Math.PI);
   g.strokeStyle = rgba('#C9A6FF', 0.5);
   g.lineWidth = Math.max(1, 0.06 * unit);
   g.stroke();
@@ -51,10 +44,7 @@ function drawMine(view: View, g: Context, at: Point, mine: Readonly<Ordnance>): 
   const side = 2.3 * ppm;
   const icon = iconeDesenho('drop');
   if (icon) stamp(g, icon, at.x - side / 2, at.y - 0.66 * side, side, side, arming ? 0.55 + 0.45 * blink : 1);
-  const before = g.globalCompositeOperation;
-  g.globalCompositeOperation = 'lighter';
-  stamp(g, lamp(), at.x - 0.6 * side, at.y - 0.6 * side, 1.2 * side, 0.76 * side, blink);
-  g.globalCompositeOperation = before;
+  shine(g, lamp(), at.x - 0.6 * side, at.y - 0.6 * side, 1.2 * side, 0.76 * side, blink);
   if (view.quality > 0) disc(view.gg, at.x, at.y - 0.18 * side, 0.9 * ppm, rgba(RED, 0.55 * blink));
 }
 
@@ -70,9 +60,6 @@ function lamp(): Picture {
     light.addColorStop(0, 'rgba(255,58,26,0.3)');
     light.addColorStop(0.6, 'rgba(255,42,26,0.1)');
     light.addColorStop(1, 'rgba(255,26,10,0)');
-    g.fillStyle = light;
-    g.beginPath();
-    g.ellipse(60, 38, 60, 38, 0, 0, 2 * Math.PI);
-    g.fill();
+    oval(g, 60, 38, 60, 38, light);
   });
 }

@@ -4,7 +4,8 @@ import type { Pickup } from '../../sim/pickups.ts';
 import { baked } from '../baked.ts';
 import { TUNE } from '../cars/tune.ts';
 import { rgba } from '../colors.ts';
-import { lightOf, softDisc, stamp } from '../effects/light.ts';
+import { lightOf, shine, softDisc, stamp } from '../effects/light.ts';
+import { oval } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import { iconeDesenho, iconeEscuro, PICKUP_COLOR } from './icons.ts';
 import { item3d, ITENS3D } from './spin.ts';
@@ -28,30 +29,23 @@ export function drawPickup(view: View, g: Context, box: Readonly<Pickup>): void 
   const center = view.toScreen(x, 1.75 + TUNE.pickupBob * Math.sin(2.6 * time + s), z);
   const color = PICKUP_COLOR[box.kind];
   const pulse = 0.5 + 0.5 * Math.sin(3.1 * time + s);
-  drawRing(g, ground, unit, color, pulse);
+  const rr = unit * (1.25 + 0.12 * pulse);
+  drawRing(g, ground, rr, unit, color, pulse);
   drawShaft(g, ground, center, unit, color);
   const side = ICON * unit;
   if (!drawTurning(g, box, center, side, time)) drawFlat(g, box, center, side, time);
   if (view.quality === 0) return;
   softDisc(view.gg, center.x, center.y, 1.7 * unit, color, (0.55 + 0.25 * pulse) * GLOW);
-  const rr = unit * (1.25 + 0.12 * pulse);
-  view.gg.fillStyle = rgba(color, 0.28 * GLOW);
-  view.gg.beginPath();
-  view.gg.ellipse(ground.x, ground.y, 0.9 * rr, 0.38 * rr, 0, 0, 2 * Math.PI);
-  view.gg.fill();
+  oval(view.gg, ground.x, ground.y, 0.9 * rr, 0.38 * rr, rgba(color, 0.28 * GLOW));
 }
 
-function drawRing(g: Context, at: Point, unit: number, color: string, pulse: number): void {
-  const rr = unit * (1.25 + 0.12 * pulse);
+function drawRing(g: Context, at: Point, rr: number, unit: number, color: string, pulse: number): void {
   const pool = baked(`ring ${color}`, 160, 68, (b) => {
     const light = b.createRadialGradient(80, 34, 28, 80, 34, 80);
     light.addColorStop(0, rgba(color, 0));
     light.addColorStop(0.72, rgba(color, 0.16 * GLOW));
     light.addColorStop(1, rgba(color, 0));
-    b.fillStyle = light;
-    b.beginPath();
-    b.ellipse(80, 34, 80, 33.6, 0, 0, 2 * Math.PI);
-    b.fill();
+    oval(b, 80, 34, 80, 33.6, light);
   });
   g.drawImage(pool, at.x - rr, at.y - 0.425 * rr, 2 * rr, 0.85 * rr);
   g.strokeStyle = rgba(color, 0.55 + 0.3 * pulse);
@@ -104,7 +98,8 @@ function drawTurning(g: Context, { kind, s }: Readonly<Pickup>, at: Point, side:
       [0, 'rgba(255,138,42,0.75)'],
       [1, 'rgba(255,90,10,0)'],
     ]);
-    drawLamp(g, lamp, at.x, at.y - 0.13 * h, 0.12 * side, blinks(time, s));
+    const r = 0.12 * side;
+    shine(g, lamp, at.x - r, at.y - 0.13 * h - r, 2 * r, 2 * r, blinks(time, s));
   }
   return true;
 }
@@ -132,17 +127,11 @@ function drawFlat(g: Context, { kind, s }: Readonly<Pickup>, at: Point, side: nu
       [0.45, 'rgba(255,42,26,0.35)'],
       [1, 'rgba(255,26,10,0)'],
     ]);
-    drawLamp(g, lamp, at.x, at.y - 0.02 * side, 0.2 * side, blinks(time, s));
+    const r = 0.2 * side;
+    shine(g, lamp, at.x - r, at.y - 0.02 * side - r, 2 * r, 2 * r, blinks(time, s));
   }
 }
 
 function blinks(time: number, s: number): number {
   return Math.sin(7 * time + s) > 0.1 ? 1 : 0.18;
-}
-
-function drawLamp(g: Context, lamp: CanvasImageSource, x: number, y: number, r: number, alpha: number): void {
-  const before = g.globalCompositeOperation;
-  g.globalCompositeOperation = 'lighter';
-  stamp(g, lamp, x - r, y - r, 2 * r, 2 * r, alpha);
-  g.globalCompositeOperation = before;
 }

@@ -1,14 +1,14 @@
 // A rocket: out of the shooter's hood, then along its own path.
 
 import type { Projectile } from '../../sim/weapons.ts';
-import { M3D_N, fxImg, m3dNome } from '../effects/fx-images.ts';
+import { fxImg, rocketImage } from '../effects/fx-images.ts';
 import { lightOf, stamp } from '../effects/light.ts';
 import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { drawMissil, drawMissil3d, type Flight } from './missile.ts';
 
 /** Where a rocket leaves the car: metres above the road, and ahead of the centre in half-lengths of the hull. */
-export const BAIA_TIRO = { h: 1.05, frente: 0.32 };
+const BAIA_TIRO = { h: 1.05, frente: 0.32 };
 /** Metres above the road at which it flies, and seconds until it gets there. */
 const HEIGHT = 1;
 const LAUNCH = 0.22;
@@ -17,8 +17,7 @@ export function drawProjectile(view: View, g: Context, shot: Readonly<Projectile
   const flight = placeOf(shot);
   const at = view.toScreen(flight.x, flight.h, flight.z);
   if (!view.onScreen(at)) return;
-  const q = Math.round((shot.yaw / (2 * Math.PI)) * M3D_N);
-  const heading = fxImg(m3dNome(((q % M3D_N) + M3D_N) % M3D_N));
+  const heading = rocketImage(shot.yaw);
   if (heading) {
     drawMissil3d(view, g, flight, at, heading);
     return;

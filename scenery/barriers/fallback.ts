@@ -5,7 +5,7 @@ import { dentro, isFar, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import { paintFence, paintRails, type Piece } from './looks.ts';
 
-export interface OffsetPoint extends GroundPoint {
+interface OffsetPoint extends GroundPoint {
   /** Point of the centreline that it belongs to. */
   i: number;
   /** Metres along its line. */

@@ -22,7 +22,7 @@ export interface BarrierPiece {
 }
 
 /** Neighbouring pieces that are tested together first: a tile meets few of a lap's thousand. */
-export interface PieceGroup {
+interface PieceGroup {
   caixa: ScreenBox;
   pieces: BarrierPiece[];
 }
@@ -38,7 +38,7 @@ const TALLEST = 8;
 const FENCE = 3;
 const TYRES = { spacing: 1.12, before: 0.6 };
 /** 1/m: tyres stand outside bends with a radius under 70 m. */
-const HARD = 1 / 70;
+export const HARD = 1 / 70;
 
 type Lines = Required<Pick<Cenario, 'bTrilho' | 'bCerca' | 'bPneus'>>;
 

@@ -2,6 +2,7 @@
 
 import { baked } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
+import { oval } from '../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
 import { addPoli, SOMBRA } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
@@ -161,12 +162,7 @@ function paintStack(g: Context, blue: boolean): void {
   const r = TYRES.r * TYRES_PPM;
   const ry = r * ISO_Y;
   const h = TYRES.h * ISO_H * TYRES_PPM;
-  const disc = (y: number, share: number, fill: string | CanvasGradient): void => {
-    g.fillStyle = fill;
-    g.beginPath();
-    g.ellipse(r, y, share * r, share * ry, 0, 0, 2 * Math.PI);
-    g.fill();
-  };
+  const disc = (y: number, share: number, fill: string | CanvasGradient): void => oval(g, r, y, share * r, share * ry, fill);
   /** Light from the upper left, around the tread. */
   const around = (dark: string, lit: string): CanvasGradient => {
     const fill = g.createLinearGradient(0, 0, 2 * r, 0);

@@ -5,6 +5,7 @@ import type { Context, GroundPoint } from '../../render/view.ts';
 import { dentro, isFar, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { RoadSegment } from '../track/analysis.ts';
+import { HARD } from './lines.ts';
 import { paintTyres } from './looks.ts';
 
 /** Metres. */
@@ -13,7 +14,6 @@ const STREET_WALL = 1;
 const STREET_FENCE = 6;
 /** Metres of road for each coloured block of a street's wall. */
 const BLOCK = 9;
-const HARD = 1 / 70;
 
 export function paintWalls(scene: Cenario, g: Context, window: ScreenBox): void {
   const { tr, rua, temPit, bTrilho } = scene;

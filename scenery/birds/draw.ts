@@ -1,6 +1,6 @@
 // How birds look on the ground and in the air.
 
-import { disc, poly } from '../../render/shapes.ts';
+import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context, Point } from '../../render/view.ts';
 import { SOMBRA } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
@@ -69,10 +69,7 @@ function drawFlying({ R, clima }: Cenario, g: Context, bird: SceneBird, i: numbe
 
   if (clima.sombra > 0.05) {
     const under = R.toScreen(bird.x + SOMBRA.x * bird.y, 0, bird.z + SOMBRA.z * bird.y);
-    g.fillStyle = `rgba(0,0,0,${(clima.sombra * 0.5).toFixed(3)})`;
-    g.beginPath();
-    g.ellipse(under.x, under.y, 0.8 * size * R.ppm, 0.3 * size * R.ppm, 0, 0, 2 * Math.PI);
-    g.fill();
+    oval(g, under.x, under.y, 0.8 * size * R.ppm, 0.3 * size * R.ppm, `rgba(0,0,0,${(clima.sombra * 0.5).toFixed(3)})`);
   }
 
   // A soaring bird flies along its circle.

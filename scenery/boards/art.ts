@@ -5,7 +5,7 @@ import type { Cenario } from '../scenery.ts';
 import type { SceneView } from '../view.ts';
 import { brandRotation } from './brands.ts';
 
-export interface SponsorArt {
+interface SponsorArt {
   /** Address of the picture; null when a preview brings none. */
   arte: string | null;
   /** The board that an advertiser has come to see. */

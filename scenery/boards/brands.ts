@@ -55,7 +55,7 @@ const STORE_ORDEM = [
   'znk', 'crown', 'volt', 'nitrocat', 'apex', 'znk', 'turbo', 'zero', 'hyper', 'nitrocat', 'znk', 'turbo', 'volt',
 ] as const;
 
-export interface BrandRotation {
+interface BrandRotation {
   marcas: readonly AdBrand[];
   /** Keys in the order in which the boards take them. */
   ordem: readonly string[];

@@ -56,7 +56,7 @@ function paintBrand(scene: Cenario, g: Context, m: AdBrand, w: number, h: number
   const gap = 0.35 * emblem;
   const size = Math.max(6, 0.46 * h);
   g.font = m.fonte.replace('1px', `${Math.round(size)}px`);
-  if ('letterSpacing' in g) g.letterSpacing = `${(size * m.esp).toFixed(1)}px`;
+  g.letterSpacing = `${(size * m.esp).toFixed(1)}px`;
   g.textAlign = 'left';
   const block = emblem + gap + g.measureText(m.t).width;
   g.scale(Math.min(1, (0.88 * w) / block), 1);
@@ -64,7 +64,6 @@ function paintBrand(scene: Cenario, g: Context, m: AdBrand, w: number, h: number
   scene.emblema(g, m.emb, (emblem - block) / 2, line, emblem / 2, m);
   g.fillStyle = m.fg;
   g.fillText(m.t, emblem + gap - block / 2, line);
-  if ('letterSpacing' in g) g.letterSpacing = '0px';
 }
 
 function paintLayout(g: Context, { ac, lay }: AdBrand, w: number, h: number): void {

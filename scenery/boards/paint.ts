@@ -1,11 +1,12 @@
 // The boards of a ground tile: texts on the wall, then the ads with their legs.
 
-import { strokeLine } from '../../render/shapes.ts';
+import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import { onFace } from './face.ts';
 import type { AdBoard, TextBoard } from './place.ts';
+import { runsAcross } from './plan.ts';
 
 /** Metres that a board may stand inside the wall's line before it is in the way. */
 const INSIDE = 0.6;
@@ -25,10 +26,11 @@ function offRoad(scene: Cenario, ends: readonly GroundPoint[]): boolean {
   return ends.every(({ x, z }) => scene.folgaEixo(x, z) >= scene.tr.halfWidth - INSIDE);
 }
 
-/** Where the guard-rail comes closer to the road, no board fits on it. */
+/** Where the guard-rail comes closer to the road, no board fits on it. Where it runs up the screen, a board would be a sliver. */
 function textFits(scene: Cenario, { p }: TextBoard): boolean {
   const { tr, bordas } = scene;
-  if (!offRoad(scene, p)) return false;
+  const [a, b] = p.map(({ x, z }) => scene.uv(x, z));
+  if (!runsAcross(b.u - a.u, b.v - a.v) || !offRoad(scene, p)) return false;
   if (!bordas) return true;
   const side = tr.project(p[0].x, p[0].z).u > 0 ? 1 : -1;
   return p.every(({ x, z }) => bordas.tLongeEm(side, tr.project(x, z).s) >= tr.halfWidth - 0.1);
@@ -44,9 +46,7 @@ function corners({ R }: Cenario, a: GroundPoint, b: GroundPoint, low: number, hi
 function paintText(scene: Cenario, g: Context, { p, texto, cor, inv }: TextBoard): void {
   const [q0, q1, q2, q3] = corners(scene, p[0], p[1], 0.15, 1.25);
   g.fillStyle = inv ? cor : '#F5F5F2';
-  g.beginPath();
-  for (const q of [q0, q1, q2, q3]) g.lineTo(q.x, q.y);
-  g.fill();
+  poly(g, [q0, q1, q2, q3]);
   onFace(g, q0, q1, q2, q3, (w, h) => {
     g.font = `800 ${Math.max(6, Math.round(0.62 * h))}px 'Chakra Petch', Arial, sans-serif`;
     g.textAlign = 'center';

@@ -5,6 +5,7 @@ import type { GroundPoint } from '../../render/view.ts';
 import { isFar, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
+import { groundAt } from '../track/segments.ts';
 import { boardRect, cross, ends, planAdBoards, type BoardPlace } from './plan.ts';
 
 export interface TextBoard {
@@ -49,10 +50,7 @@ export function placeTextBoards(scene: Cenario): TextBoard[] {
     const side = isFar(tr.tan[i], 1) ? 1 : -1;
     if (temPit[i] === side) continue;
     const { text, color } = texts[slot % texts.length];
-    const at = (along: number): GroundPoint => {
-      const { x, z } = tr.pointAt(along, side * (tr.halfWidth - ON_WALL));
-      return { x, z };
-    };
+    const at = (along: number): GroundPoint => groundAt(tr, along, side * (tr.halfWidth - ON_WALL));
     const p: TextBoard['p'] = [at(s), at(s + TEXT_BOARD)];
     boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: scene.caixa(p, 2) });
   }

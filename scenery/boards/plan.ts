@@ -3,11 +3,12 @@
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
+import { groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
 import type { SceneDef } from '../scene-def.ts';
 import { brandRotation, type AdBrand } from './brands.ts';
 
-export interface BoardSite {
+interface BoardSite {
   tr: Track;
   /** Cleared off the road. */
   d: Pick<SceneDef, 'predios' | 'arquibancadas'>;
@@ -109,10 +110,15 @@ function acrossTheTrack(tr: Track, placed: BoardPlace[], structures: readonly Sc
 function boardAt(tr: Track, s: number, side: number, out: number, tipo: BoardPlace['tipo'], m: AdBrand): BoardPlace {
   const { w, y0, y1, wide, out: further } = DIM[tipo];
   const { x, z, tan } = tr.pointAt(s, side * (tr.halfWidth + out + further));
-  // Along the fence where that runs across the screen; elsewhere the board turns to the viewer.
-  const along = Math.abs((tan.x + tan.z) * ISO_Y) <= 0.84 * Math.abs(tan.z - tan.x);
+  // Along the fence where that can be read; elsewhere the board turns to the viewer.
+  const along = runsAcross(tan.z - tan.x, (tan.x + tan.z) * ISO_Y);
   const axis = along ? tan : FACING;
   return { cx: x, cz: z, w: along ? w * wide : w, ex: axis.x, ez: axis.z, y0, y1, tipo, m };
+}
+
+/** Whether a direction of the screen plane leads across it rather than up or down: a board along it can be read. */
+export function runsAcross(u: number, v: number): boolean {
+  return Math.abs(v) <= 0.84 * Math.abs(u);
 }
 
 function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: number, tipo: BoardPlace['tipo']): boolean {
@@ -147,9 +153,10 @@ function clearOf(structures: readonly ScreenBox[], board: BoardPlace): boolean {
 }
 
 function structureRects({ predios, arquibancadas }: BoardSite['d']): ScreenBox[] {
-  const rect = (p: readonly (readonly [number, number])[], h: number): ScreenBox =>
-    flatRect(p.map(([x, z]) => ({ x, z })), h, 1);
-  return [...predios.map(({ p, h = 10 }) => rect(p, h)), ...arquibancadas.map(({ p, h = 8 }) => rect(p, h))];
+  return [
+    ...predios.map(({ p, h = 10 }) => flatRect(groundPoints(p), h, 1)),
+    ...arquibancadas.map(({ p, h = 8 }) => flatRect(groundPoints(p), h, 1)),
+  ];
 }
 
 export function ends({ cx, cz, w, ex, ez }: BoardPlace): [GroundPoint, GroundPoint] {

@@ -1,10 +1,10 @@
 // What lies flat on the ground: areas, water, streets, the pit lane.
 
 import type { GroundPoint } from '../../render/view.ts';
+import { faixaQuads, groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
 import type { Place } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
-import { faixaQuads } from '../structures/geometry.ts';
 
 export interface GroundArea {
   k: string;
@@ -12,19 +12,19 @@ export interface GroundArea {
   caixa: ScreenBox;
 }
 
-export interface WaterArea {
+interface WaterArea {
   p: GroundPoint[];
   caixa: ScreenBox;
 }
 
-export interface StreetQuad {
+interface StreetQuad {
   q: GroundPoint[];
   cor: string;
   k: string;
   caixa: ScreenBox;
 }
 
-export interface PitQuad {
+interface PitQuad {
   q: GroundPoint[];
   caixa: ScreenBox;
 }
@@ -55,23 +55,19 @@ const OTHER_STREET = '#5A5A5E';
 export function groundLists(scene: Cenario): GroundLists {
   const { chao, agua, ruas, pitLane } = scene.d;
   const outlined = (places: readonly Place[]): { p: GroundPoint[]; caixa: ScreenBox } => {
-    const p = places.map(groundPoint);
+    const p = groundPoints(places);
     return { p, caixa: scene.caixa(p) };
   };
   const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: scene.caixa(q) }));
-  const pitLinha = (pitLane ?? []).map(groundPoint);
+  const pitLinha = groundPoints(pitLane ?? []);
   return {
     areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(p) })),
     aguas: (agua ?? []).map(({ p }) => outlined(p)),
     ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
       const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
-      return strip(p.map(groundPoint), w).map((quad) => ({ ...quad, cor, k }));
+      return strip(groundPoints(p), w).map((quad) => ({ ...quad, cor, k }));
     }),
     pit: strip(pitLinha, PIT_WIDTH),
     pitLinha,
   };
-}
-
-function groundPoint([x, z]: Place): GroundPoint {
-  return { x, z };
 }

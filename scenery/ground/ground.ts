@@ -5,12 +5,10 @@ import { addPoli, dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { GroundArea } from './areas.ts';
 import { floor, paintTufts, paintUndergrowth } from './plants.ts';
-import { slopes, sombreado } from './shading.ts';
+import { slopes } from './shading.ts';
 import { paintShadows } from './shadows.ts';
 import { lawn, PATCHES, soil, turf } from './turf.ts';
 import { paintWater } from './water.ts';
-
-export { sombreado };
 
 /** Metres above the ground, from the lowest layer to the highest. */
 const LIFT = { area: -0.05, street: -0.03, pit: -0.02 };

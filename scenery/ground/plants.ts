@@ -5,11 +5,11 @@ import { css, mix, rgba } from '../../render/colors.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { disc } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
+import { contains } from '../geometry.ts';
 import { natureOf, type Nature } from '../nature.ts';
 import { dentro, type ScreenBox } from '../plane.ts';
 import { hash, Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import type { GroundArea } from './areas.ts';
 import { tint } from './turf.ts';
 
 /** One field of the sheet, in pixels; its plant stands at the middle, `FOOT` from the top. */
@@ -44,14 +44,14 @@ export function paintTufts(scene: Cenario, g: Context, window: ScreenBox): void 
 
 /** The floor of the woods, up to a ragged edge. */
 export function paintUndergrowth(scene: Cenario, g: Context, window: ScreenBox): void {
-  const woods = scene.areas.filter(({ k, caixa }) => k === 'mata' && dentro(caixa, window));
-  if (woods.length === 0) return;
+  const areas = scene.areas.filter(({ caixa }) => dentro(caixa, window));
+  if (!areas.some(({ k }) => k === 'mata')) return;
   const plants = sheet(scene);
   const { grassy } = natureOf(scene.def.cena);
   for (const site of sites(scene, window, WOODS)) {
-    if (!woods.some((area) => covers(area, site))) continue;
     const size = hash(site.n + 9);
-    if (size < 0.25) continue;
+    // Later areas lie on earlier ones: nothing grows through asphalt.
+    if (size < 0.25 || areas.findLast((area) => contains(area.p, site))?.k !== 'mata') continue;
     stampPlant(scene, g, plants, pickPlant(hash(site.n + 8), hash(site.n + 7), grassy), site, 0.5 + 0.75 * size * size);
   }
 }
@@ -116,18 +116,6 @@ function* sites({ relevo }: Cenario, window: ScreenBox, step: { u: number; d: nu
       yield { x: (deep - across) / 2, z: (deep + across) / 2, n };
     }
   }
-}
-
-/** As a fill covers it: an outline that crosses itself has no holes. */
-function covers({ p }: GroundArea, { x, z }: Site): boolean {
-  let turns = 0;
-  for (let i = 0, j = p.length - 1; i < p.length; j = i++) {
-    const a = p[j];
-    const b = p[i];
-    if (a.z > z === b.z > z) continue;
-    if (x < ((b.x - a.x) * (z - a.z)) / (b.z - a.z) + a.x) turns += b.z > a.z ? 1 : -1;
-  }
-  return turns !== 0;
 }
 
 function stampPlant({ R }: Cenario, g: Context, plants: Picture, index: number, { x, z }: Site, scale: number): void {

@@ -14,6 +14,8 @@ const LEAST = 0.01;
 
 /** Metres. */
 const TRUNK = 0.4;
+/** How far a crown's picture reaches beyond the shadow's radius, for its soft rim. */
+const SOFT = 1.5;
 
 let layer: HTMLCanvasElement | undefined;
 
@@ -43,9 +45,6 @@ export function paintShadows(scene: Cenario, g: Context, window: ScreenBox): voi
   g.drawImage(layer, 0, 0);
   g.globalAlpha = 1;
 }
-
-/** The picture reaches so much beyond the shadow's radius, for its soft rim. */
-const SOFT = 1.5;
 
 /** Leaves let the sun through here and there. */
 function crownShadow(): CanvasImageSource {

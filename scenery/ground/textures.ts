@@ -182,6 +182,7 @@ function softFill(g: Context, color: string): CanvasGradient {
   return fill;
 }
 
-function acrossSeams(size: number, draw: (dx: number, dy: number) => void): void {
+/** Draws a thing at its place and wherever else it shows in a square that meets itself at its edges. */
+export function acrossSeams(size: number, draw: (dx: number, dy: number) => void): void {
   for (const dx of [-size, 0, size]) for (const dy of [-size, 0, size]) draw(dx, dy);
 }

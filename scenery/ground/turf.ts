@@ -6,6 +6,7 @@ import type { Context } from '../../render/view.ts';
 import { natureOf } from '../nature.ts';
 import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
+import { acrossSeams } from './textures.ts';
 
 const SIZE = 512;
 /** How much larger than the grass the patches of soil lie. */
@@ -60,17 +61,15 @@ function patch(g: Context, rnd: Rnd, color: string, alpha: number, size: number)
     const r = size * rnd.range(0.3, 0.7);
     const dx = rnd.range(-0.8, 0.8) * size;
     const dy = rnd.range(-0.4, 0.4) * size;
-    for (const sx of [-SIZE, 0, SIZE]) {
-      for (const sy of [-SIZE, 0, SIZE]) {
-        const cx = x + dx + sx;
-        const cy = y + dy + sy;
-        if (cx + r < 0 || cx - r > SIZE || cy + r < 0 || cy - r > SIZE) continue;
-        const fill = g.createRadialGradient(cx, cy, 0, cx, cy, r);
-        fill.addColorStop(0, rgba(color, alpha * 0.5));
-        fill.addColorStop(1, rgba(color, 0));
-        g.fillStyle = fill;
-        g.fillRect(cx - r, cy - r, 2 * r, 2 * r);
-      }
-    }
+    acrossSeams(SIZE, (sx, sy) => {
+      const cx = x + dx + sx;
+      const cy = y + dy + sy;
+      if (cx + r < 0 || cx - r > SIZE || cy + r < 0 || cy - r > SIZE) return;
+      const fill = g.createRadialGradient(cx, cy, 0, cx, cy, r);
+      fill.addColorStop(0, rgba(color, alpha * 0.5));
+      fill.addColorStop(1, rgba(color, 0));
+      g.fillStyle = fill;
+      g.fillRect(cx - r, cy - r, 2 * r, 2 * r);
+    });
   }
 }

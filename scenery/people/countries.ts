@@ -8,7 +8,7 @@ export type CountryColors = readonly [string, string];
 
 const JAPAN_RED = '#BC002D';
 
-export const CORES_PAIS: Record<string, CountryColors> = {
+const CORES_PAIS: Record<string, CountryColors> = {
   BR: ['#1F9D4A', '#FFD21F'],
   US: ['#B22234', '#3C3B6E'],
   GB: ['#C8102E', '#012169'],

@@ -1,7 +1,7 @@
 // Marshals and photographers at the corners.
 
 import { ISO_H } from '../../render/projection.ts';
-import { disc, poly } from '../../render/shapes.ts';
+import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { isFar } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
@@ -53,10 +53,7 @@ export function desenhaPessoa({ R, t }: Cenario, g: Context, person: TracksidePe
     g.fillRect(s.x + from * P, s.y - high * k, (to - from) * P, (high - low) * k);
   };
 
-  g.fillStyle = 'rgba(0,0,0,0.25)';
-  g.beginPath();
-  g.ellipse(s.x, s.y, 0.35 * P, 0.17 * P, 0, 0, 2 * Math.PI);
-  g.fill();
+  oval(g, s.x, s.y, 0.35 * P, 0.17 * P, 'rgba(0,0,0,0.25)');
   block(legs, -0.16, -0.02, 0, 0.85);
   block(legs, 0.02, 0.16, 0, 0.85);
   block(suit, -0.22, 0.22, 0.8, 1.5);

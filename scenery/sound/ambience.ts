@@ -2,6 +2,7 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Cenario } from '../scenery.ts';
+import { stretchMiddle } from '../structures/stand-shape.ts';
 
 /** The sounds that never end; their levels follow the picture. */
 export interface Ambience {
@@ -87,11 +88,11 @@ export function som(scene: Cenario, dt: number): void {
 /** The nearest and most excited stretch of a stand tells how loud the crowd is. */
 function crowdLevel({ R, arqs }: Cenario): number {
   let best = 0;
-  for (const { F0, Lv, emo } of arqs) {
-    for (let k = 0; k < emo.length; k += 2) {
-      const along = (k + 0.5) * 10;
-      const far = Math.hypot(F0.x + Lv.x * along - R.cam.x, F0.z + Lv.z * along - R.cam.z);
-      best = Math.max(best, Math.max(0, 1 - far / CROWD_REACH) * (0.35 + 0.9 * emo[k]));
+  for (const stand of arqs) {
+    for (let k = 0; k < stand.emo.length; k += 2) {
+      const { x, z } = stretchMiddle(stand, k);
+      const far = Math.hypot(x - R.cam.x, z - R.cam.z);
+      best = Math.max(best, Math.max(0, 1 - far / CROWD_REACH) * (0.35 + 0.9 * stand.emo[k]));
     }
   }
   return best;

@@ -1,13 +1,13 @@
 // Buildings and grandstands, cut into columns that can be sorted by depth.
 
 import type { GroundPoint } from '../../render/view.ts';
+import { areaAssinada, casca, cortaColuna, groundPoints } from '../geometry.ts';
 import { SOMBRA, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Outline } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
 import { forgetColumns } from './column-shots.ts';
 import { CORNER_STAND, cornerStands } from './corner-stands.ts';
-import { areaAssinada, casca, cortaColuna } from './geometry.ts';
+import { CALM, STRETCH } from './stand-shape.ts';
 
 type Channels = readonly [number, number, number];
 
@@ -45,7 +45,7 @@ export interface Grandstand {
   /** It rises towards the viewer, who sees its back. */
   costas: boolean;
   fileiras: number;
-  /** Excitement of each 10 m of the front, 0.12 at rest. */
+  /** Excitement of each stretch of the front. */
   emo: Float32Array;
   id: number;
   cor: Channels;
@@ -87,16 +87,14 @@ const SEATS = ['#1F7A3A', '#2456B5', '#D9A21B', '#C62B2B'] as const;
 /** Metres on the screen. */
 const COLUMN = 3;
 
-const ground = (outline: Outline): GroundPoint[] => outline.map(([x, z]) => ({ x, z }));
-
 export function buildStructures(scene: Cenario): Structures {
   forgetColumns();
   const made: Structures = { arqs: [], pecas: [], sombras: [] };
   const rnd = new Rnd(77);
   scene.d.predios.forEach(({ p, h = 10, k }, id) => {
-    if (p.length >= 3) addBuilding(scene, made, rnd, ground(p), h, k, id);
+    if (p.length >= 3) addBuilding(scene, made, rnd, groundPoints(p), h, k, id);
   });
-  for (const { p, h = 8 } of scene.d.arquibancadas) if (p.length >= 3) addStand(scene, made, ground(p), h, false);
+  for (const { p, h = 8 } of scene.d.arquibancadas) if (p.length >= 3) addStand(scene, made, groundPoints(p), h, false);
   for (const place of cornerStands(scene)) addStand(scene, made, place, CORNER_STAND.h, true);
   made.pecas.sort((a, b) => a.d - b.d);
   return made;
@@ -143,7 +141,7 @@ function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: n
     tetoDe: prof * (tall ? 0.5 : 1.1),
     costas: Dv.x + Dv.z > 0,
     fileiras: Math.max(3, Math.floor((prof * (tall ? 0.5 : 0.95)) / 0.85)),
-    emo: new Float32Array(Math.ceil(comp / 10) + 1).fill(0.12),
+    emo: new Float32Array(Math.ceil(comp / STRETCH) + 1).fill(CALM),
     cor: temp ? [96, 104, 116] : [168, 166, 160],
     assento: temp ? '#2A62C9' : SEATS[id % SEATS.length],
   };

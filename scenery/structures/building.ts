@@ -7,8 +7,9 @@ import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../sim/numbers.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import type { Grandstand, SceneBuilding, ScenePiece } from './build.ts';
+import type { SceneBuilding, ScenePiece } from './build.ts';
 import { houseRoof, paintHouseRoof } from './house.ts';
+import type { StandPiece } from './stand-shape.ts';
 import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
 
 /** Metres. */
@@ -23,7 +24,7 @@ type Over = (x: number, up: number, z: number) => Point;
 
 export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void {
   if (piece.o.tipo === 'arq') {
-    scene.desenhaArqPeca(g, piece as ScenePiece & { o: Grandstand });
+    scene.desenhaArqPeca(g, piece as StandPiece);
     return;
   }
   const { R } = scene;

@@ -2,9 +2,10 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
+import { contains, groundPoints } from '../geometry.ts';
 import { isFar } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
-import { contains } from './geometry.ts';
+import { groundAt } from '../track/segments.ts';
 
 /** Metres: height, half of the length, and from the wall to the front and to the back. */
 export const CORNER_STAND = { h: 8, half: 22, front: 6, back: 18 } as const;
@@ -16,7 +17,7 @@ const DEFAULT_CORNERS = ['S da Largada', 'Junção'] as const;
 
 /** Outlines of the stands that find open ground. */
 export function cornerStands({ d, circ, tr }: Cenario): GroundPoint[][] {
-  const built = [...d.predios, ...d.arquibancadas].map(({ p }) => p.map(([x, z]) => ({ x, z })));
+  const built = [...d.predios, ...d.arquibancadas].map(({ p }) => groundPoints(p));
   const wanted: readonly string[] = d.arqTemp ?? DEFAULT_CORNERS;
   return (circ.curvas ?? [])
     .filter(({ nome }) => wanted.includes(nome))
@@ -29,10 +30,7 @@ function firstFree(tr: Track, corner: number, built: readonly GroundPoint[][]): 
     const s = corner + shift;
     const far = isFar(tr.pointAt(s).tan, 1) ? 1 : -1;
     for (const side of [far, -far]) {
-      const at = (along: number, out: number): GroundPoint => {
-        const { x, z } = tr.pointAt(s + along, side * (tr.halfWidth + out));
-        return { x, z };
-      };
+      const at = (along: number, out: number): GroundPoint => groundAt(tr, s + along, side * (tr.halfWidth + out));
       const outline = [at(-half, front), at(half, front), at(half, back), at(-half, back)];
       if (isFree(tr, outline, built)) return [outline];
     }

@@ -3,9 +3,9 @@
 import { shade, type Triple } from '../../render/colors.ts';
 import { poly } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
+import { cortaColuna } from '../geometry.ts';
 import { LUZ, norm3 } from '../plane.ts';
 import type { SceneBuilding, ScenePiece } from './build.ts';
-import { cortaColuna } from './geometry.ts';
 
 /** Metres: the largest house, and the rise of its roof for each metre of its half depth. */
 const LARGEST = { h: 9, side: 20 } as const;
@@ -19,7 +19,7 @@ interface Face {
   color: string;
 }
 
-export interface HouseRoof {
+interface HouseRoof {
   /** Metres from the ground to the eaves. */
   eaves: number;
   faces: Face[];

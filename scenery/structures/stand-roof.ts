@@ -5,9 +5,9 @@ import { ISO_H } from '../../render/projection.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../sim/numbers.ts';
+import { cut } from '../geometry.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import { cut } from './geometry.ts';
 import { depthIn, type Lift, type StandPiece } from './stand-shape.ts';
 import { visibleWalls } from './walls.ts';
 

@@ -2,12 +2,23 @@
 
 import type { GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../sim/numbers.ts';
+import { cut } from '../geometry.ts';
 import type { Grandstand, ScenePiece } from './build.ts';
-import { cut } from './geometry.ts';
 
 export type StandPiece = ScenePiece & { o: Grandstand };
 /** The pixel of a point `y` metres over the stand's base. */
 export type Lift = (x: number, y: number, z: number) => Point;
+
+/** Metres of the front that share one excitement. */
+export const STRETCH = 10;
+/** Excitement at rest. */
+export const CALM = 0.12;
+
+/** The middle of a stretch's front. */
+export function stretchMiddle({ F0, Lv }: Grandstand, k: number): GroundPoint {
+  const along = (k + 0.5) * STRETCH;
+  return { x: F0.x + Lv.x * along, z: F0.z + Lv.z * along };
+}
 
 /** Metres behind the front. */
 export function depthIn({ F0, Dv }: Grandstand, x: number, z: number): number {

@@ -10,13 +10,11 @@ import type { Cenario } from '../scenery.ts';
 import type { Grandstand } from './build.ts';
 import { awaitColumn, showColumn, type Moment } from './column-shots.ts';
 import { paintStandRoof } from './stand-roof.ts';
-import type { Lift, StandPiece } from './stand-shape.ts';
+import { STRETCH, type Lift, type StandPiece } from './stand-shape.ts';
 import { offScreen, screenRect, visibleWalls } from './walls.ts';
 
 /** Opacity of a column that would hide the player's car. */
 const FADED = 0.3;
-/** Metres of the front that share one excitement. */
-const STRETCH = 10;
 /** Metres from the front of a seat to its back. */
 const BENCH = 0.6;
 /** Excitement from which people stand up, and from which they cheer. */

@@ -4,10 +4,8 @@ import type { GroundPoint, Point } from '../../render/view.ts';
 import type { SceneView } from '../view.ts';
 import type { ScenePiece } from './build.ts';
 
-/** A wall of a column: its two ends, their points on the screen, and its unit normal. */
+/** A wall of a column: the points of its two ends on the screen, and its unit normal. */
 export interface Wall {
-  a: GroundPoint;
-  b: GroundPoint;
   feetA: Point;
   feetB: Point;
   topA: Point;
@@ -17,7 +15,7 @@ export interface Wall {
   length: number;
 }
 
-export interface ScreenRect {
+interface ScreenRect {
   x0: number;
   x1: number;
   top: number;
@@ -56,7 +54,7 @@ export function visibleWalls(piece: ScenePiece, feet: readonly Point[], tops: re
     const nz = a.x - b.x;
     if (nx + nz <= 0.0001 || isCut(piece, a, b)) return;
     const length = Math.hypot(nx, nz);
-    walls.push({ a, b, feetA: feet[i], feetB: feet[k], topA: tops[i], topB: tops[k], nx: nx / length, nz: nz / length, length });
+    walls.push({ feetA: feet[i], feetB: feet[k], topA: tops[i], topB: tops[k], nx: nx / length, nz: nz / length, length });
   });
   return walls;
 }

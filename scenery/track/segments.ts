@@ -8,6 +8,12 @@ import type { RoadSegment } from './analysis.ts';
 /** Curvatures (1/m) above which a bend has kerbs and run-off. */
 const SHARP = { inside: 1 / 150, outside: 1 / 85, gravel: 1 / 58, asphalt: 1 / 210 };
 
+/** The ground point `u` metres left of the road's middle, `s` metres into the lap. */
+export function groundAt(tr: Track, s: number, u: number): GroundPoint {
+  const { x, z } = tr.pointAt(s, u);
+  return { x, z };
+}
+
 export function pontoOf({ pts, tan }: Track): (i: number, u: number) => GroundPoint {
   return (i, u) => {
     const p = pts[i];

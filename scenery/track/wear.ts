@@ -3,6 +3,7 @@
 import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { AsphaltCrack, AsphaltPatch, BrakeMark } from './analysis.ts';
+import { groundAt } from './segments.ts';
 
 const SEED = 0xa5f417;
 
@@ -11,10 +12,6 @@ export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: A
   const { n, dist } = tr;
   const half = scene.pista0.asfalto;
   const rnd = new Rnd(SEED);
-  const at = (s: number, u: number): { x: number; z: number } => {
-    const { x, z } = tr.pointAt(s, u);
-    return { x, z };
-  };
 
   const remendos: AsphaltPatch[] = [];
   const trincas: AsphaltCrack[] = [];
@@ -31,7 +28,7 @@ export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: A
     }
     if (rnd.next() < 0.22) {
       const u = rnd.range(-half + 0.6, half - 0.6);
-      const p = Array.from({ length: 5 }, (_, k) => at(dist[i] + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
+      const p = Array.from({ length: 5 }, (_, k) => groundAt(tr, dist[i] + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
       trincas.push({ p, caixa: scene.caixa(p) });
     }
   }
@@ -42,7 +39,7 @@ export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: A
     if (braking < 0.35 || rnd.next() > 0.5) continue;
     const u = linha[i] + rnd.range(-1.2, 1.2);
     const length = rnd.range(4, 14);
-    const p: BrakeMark['p'] = [at(dist[i], u), at(dist[i] + length, u + rnd.range(-0.4, 0.4))];
+    const p: BrakeMark['p'] = [groundAt(tr, dist[i], u), groundAt(tr, dist[i] + length, u + rnd.range(-0.4, 0.4))];
     marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: scene.caixa(p) });
   }
   return { remendos, trincas, marcas };

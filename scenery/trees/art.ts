@@ -49,7 +49,7 @@ export function treeKinds(street: boolean, name: string, circuit: string): TreeA
   return kinds.map(([species, seed]) => pintaArvore(species, seed));
 }
 
-export function pintaArvore(species: Species, seed: number): TreeArt {
+function pintaArvore(species: Species, seed: number): TreeArt {
   // Every pine is the same one.
   const key = species === 'pinheiro' ? 'pine' : `${species} ${seed}`;
   const { w, h } = SIZES[species];
@@ -199,15 +199,5 @@ function leaves(g: Context, rnd: Rnd, { x, y, r, color }: Clump, width: number):
       g.ellipse(leaf.x, leaf.y, long, long * 0.62, turn, 0, 2 * Math.PI);
     }
     g.fill();
-  });
-}
-
-/** A soft round spot; the colour has an "A" where its alpha goes. */
-export function manchaRadial(color: string): Picture {
-  return baked(`spot ${color}`, 128, 128, (g) => {
-    const spot = g.createRadialGradient(64, 64, 0, 64, 64, 64);
-    for (const [place, alpha] of [[0, '1'], [0.6, '0.55'], [1, '0']] as const) spot.addColorStop(place, color.replace('A', alpha));
-    g.fillStyle = spot;
-    g.fillRect(0, 0, 128, 128);
   });
 }

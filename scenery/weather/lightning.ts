@@ -63,7 +63,7 @@ function boltOf(flash: Lightning, W: number, y: number): Bolt {
   return flash.cam.p;
 }
 
-export function caminhoRaio(x0: number, y0: number, y1: number, width: number, depth: number): Bolt {
+function caminhoRaio(x0: number, y0: number, y1: number, width: number, depth: number): Bolt {
   const pontos = [{ x: x0, y: y0 }];
   const ramos: Point[][] = [];
   const step = (y1 - y0) / (9 + Math.floor(5 * Math.random()));

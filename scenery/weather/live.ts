@@ -24,7 +24,7 @@ export const AUTODROMOS: Readonly<Record<string, readonly [number, number]>> = {
   imola: [44.3439, 11.7167],
 };
 
-export interface RealWeather {
+interface RealWeather {
   clima: string | null;
   codigo?: number;
   nuvens?: number;
@@ -116,7 +116,7 @@ function readAnswer(answer: unknown): Readings {
 }
 
 /** Name for a weather code of the World Meteorological Organization; clouds in percent. */
-export function climaDoCodigo(code: number | null | undefined, clouds?: number): string | null {
+function climaDoCodigo(code: number | null | undefined, clouds?: number): string | null {
   if (code === null || code === undefined) return null;
   if ((code >= 71 && code <= 77) || code === 85 || code === 86) return 'neve';
   if (code >= 95) return 'tempestade';

@@ -1,5 +1,7 @@
 // What clouds and the hour lay over the picture.
 
+import type { Picture } from '../../render/baked.ts';
+import { lightOf } from '../../render/effects/light.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
 import { Rnd } from '../random.ts';
@@ -25,6 +27,12 @@ export function makeClouds(): Cloud[] {
     r: rnd.range(35, 85),
     a: rnd.range(0.5, 1),
   }));
+}
+
+/** A soft round spot; the colour has an "A" where its alpha goes. */
+export function manchaRadial(color: string): Picture {
+  const stops = [[0, '1'], [0.6, '0.55'], [1, '0']] as const;
+  return lightOf(`spot ${color}`, stops.map(([place, alpha]) => [place, color.replace('A', alpha)]));
 }
 
 export function drawCloudShadows({ R, clima, vento, t, nuvens, nuvemSombra }: Cenario, g: Context): void {

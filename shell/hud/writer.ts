@@ -1,5 +1,6 @@
 // The one hand that writes on the race layer. It knows what stands there and touches the page only where something changes.
-import { fill, type Child } from '../../ui/h.ts';
+import { clamp } from '../../sim/numbers.ts';
+import { fill, h, type Child } from '../../ui/h.ts';
 
 /** An element, or the id of one. */
 export type Place = string | Element;
@@ -63,7 +64,7 @@ export function hudCls(place: Place, classes: string): void {
 
 /** A share from 0 to 1 as the element's width. */
 export function hudLarg(place: Place, share: number | undefined): void {
-  hudStyle(place, 'width', `${(100 * Math.min(1, Math.max(0, share || 0))).toFixed(1)}%`);
+  hudStyle(place, 'width', `${(100 * clamp(share || 0, 0, 1)).toFixed(1)}%`);
 }
 
 export function hudStyle(place: Place, property: Exclude<Aspect, 'content' | 'class'>, value: string): void {
@@ -73,10 +74,6 @@ export function hudStyle(place: Place, property: Exclude<Aspect, 'content' | 'cl
 /** A row of `max` pips, the first `have` of them filled. */
 export function pips(host: Place, have: number, max: number, extra = ''): void {
   hudNodes(host, `${have}/${max}`, () =>
-    Array.from({ length: max }, (_, k) => {
-      const pip = document.createElement('i');
-      pip.className = `${extra} ${k < have ? 'f' : ''}`.trim();
-      return pip;
-    }),
+    Array.from({ length: max }, (_, k) => h('i', { class: `${extra} ${k < have ? 'f' : ''}` })),
   );
 }

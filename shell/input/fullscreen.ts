@@ -2,7 +2,7 @@
 import { fill, h } from '../../ui/h.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
-import { element, onClick } from '../page.ts';
+import { element, isTouch, onClick } from '../page.ts';
 import { renderer } from '../picture.ts';
 
 /** Older browsers know the same by names of their own. */
@@ -75,10 +75,9 @@ export function alternarTelaCheia(): void {
 export function goFullscreen(): void {
   const root: OldElement = document.documentElement;
   const request = root.requestFullscreen ?? root.webkitRequestFullscreen;
-  const touch = document.body.classList.contains('is-touch');
   if (!request) {
     toast(
-      touch
+      isTouch()
         ? T('Your browser has no fullscreen here. On an iPhone: Share → Add to Home Screen. On others: open the game in Chrome.')
         : T('Your browser has no fullscreen here. Use F11.'),
     );
@@ -89,7 +88,7 @@ export function goFullscreen(): void {
   // Old browsers throw at options.
   for (const options of [{ navigationUI: 'hide' } as const, undefined]) {
     try {
-      Promise.resolve(request.call(root, options)).then(touch ? tentarDeitar : undefined, blocked);
+      Promise.resolve(request.call(root, options)).then(isTouch() ? tentarDeitar : undefined, blocked);
       return;
     } catch {
       // The next attempt asks for less.

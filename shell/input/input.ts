@@ -1,7 +1,7 @@
 // The player's car as the player commands it.
 import { quantSteer } from '../../sim/input.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import { semErro } from '../attempt.ts';
+import { semErro } from '../../ui/attempt.ts';
 import { isTouch } from '../page.ts';
 import { state } from '../state.ts';
 import { setUpFullscreen } from './fullscreen.ts';

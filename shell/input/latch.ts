@@ -2,7 +2,7 @@
 import { state } from '../state.ts';
 
 /** Ticks of the running race. */
-export const tickAtual = (): number => (state.race?.ticks ?? 0) | 0;
+const tickAtual = (): number => (state.race?.ticks ?? 0) | 0;
 
 export class Latch {
   /** 1 while held, 0 after. */

@@ -21,8 +21,6 @@ let stickRect: DOMRect | null = null;
 /** −1 to 1; 0 when idle, or when the arrows steer. */
 export const stickSteering = (): number => (modoAnalogico ? stickSteer : 0);
 
-export const holdsStick = (id: Holder): boolean => stickId === id;
-
 export function setUpStick(): void {
   modoAnalogico = local.get(KEY) !== 'setas';
   pintarModoDir();

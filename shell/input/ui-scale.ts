@@ -1,6 +1,6 @@
 // How large the menus are on a desktop: they are designed for a window 720 px high.
 import { clamp } from '../../sim/numbers.ts';
-import { semErro } from '../attempt.ts';
+import { semErro } from '../../ui/attempt.ts';
 import { girado } from '../page.ts';
 import { buildGarage } from '../screens/driver-select.ts';
 import { buildShop } from '../screens/workshop.ts';

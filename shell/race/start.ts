@@ -5,7 +5,7 @@ import { buildRace } from '../../sim/builder.ts';
 import { Rng } from '../../sim/numbers.ts';
 import { Recorder } from '../../sim/recorder.ts';
 import { sim } from '../../sim/sim.ts';
-import { semErro } from '../attempt.ts';
+import { semErro } from '../../ui/attempt.ts';
 import { aplicarIdentidade } from '../identity.ts';
 import type { RankedRace } from '../neighbours.ts';
 import { liberada, furthestCity, trackDef } from '../profile.ts';

@@ -2,6 +2,7 @@
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
+import { clamp } from '../../sim/numbers.ts';
 import { sim } from '../../sim/sim.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
@@ -60,7 +61,7 @@ export function buildGarage(): void {
         drivers: content.DRIVERS,
         atual: () => state.driver,
         niveis: niveisDoPiloto,
-        escolher: choose,
+        escolher: chooseDriver,
       });
       globalThis.ZNK_VEICULOS?.marcar(needsOwnCar());
       return;
@@ -76,7 +77,8 @@ export function buildGarage(): void {
   else buildDesk(host);
 }
 
-function choose(id: string): void {
+/** The player's choice, kept for the next visit. */
+export function chooseDriver(id: string): void {
   audio.sfx.ui();
   state.driver = id;
   profile.driver = id;
@@ -97,7 +99,6 @@ function buildDesk(host: HTMLElement): void {
       h(
         'section',
         { class: 'stage' },
-        carPicture(driver),
         canvas,
         h('h2', { class: 'ui-name ui-tint' }, driver.name),
         h('p', null, carOf(driver).name, h('span', { class: 'ui-chip own full' }, carOf(driver).klass)),
@@ -123,7 +124,7 @@ function buildCards(host: HTMLElement): void {
     choice(
       driver,
       'card',
-      h('div', { class: 'stage' }, carPicture(driver), canvas, portrait(driver), h('span', { class: 'ui-chip own full' }, carOf(driver).klass)),
+      h('div', { class: 'stage' }, canvas, portrait(driver), h('span', { class: 'ui-chip own full' }, carOf(driver).klass)),
       facts(driver),
     ),
   );
@@ -136,7 +137,7 @@ function buildCards(host: HTMLElement): void {
 function choice(driver: DriverDef, kind: string, ...inside: Node[]): HTMLButtonElement {
   const chosen = driver.id === state.driver;
   const click = (): void => {
-    choose(driver.id);
+    chooseDriver(driver.id);
     buildGarage();
   };
   return h(
@@ -159,9 +160,6 @@ function portrait(driver: DriverDef): HTMLElement {
   drawPortrait(canvas, driver);
   return h('span', { class: 'face', 'data-id': driver.id }, canvas);
 }
-
-/** The car as it stands until the turntable paints over it. */
-export const carPicture = ({ id }: DriverDef): HTMLElement => h('img', { src: `assets/cars/${id}_07.webp`, alt: '' });
 
 function facts(driver: DriverDef): HTMLElement {
   const car = carOf(driver);
@@ -187,6 +185,6 @@ function facts(driver: DriverDef): HTMLElement {
 
 /** A label and a bar; the value is a share of the best. */
 function statBar(label: string, value: number): HTMLElement {
-  const width = `${Math.round(Math.min(1, Math.max(0.05, value)) * 100)}%`;
+  const width = `${Math.round(clamp(value, 0.05, 1) * 100)}%`;
   return h('div', { class: 'stat' }, h('b', null, label), h('span', { class: 'meter' }, h('i', { style: { width } })));
 }

@@ -1,8 +1,8 @@
 // The choice of language, and what is rebuilt after it.
 import { audio } from '../../audio/audio.ts';
 import type { Language } from '../../i18n/i18n.ts';
+import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
-import { semErro } from '../attempt.ts';
 import { element } from '../page.ts';
 import { state } from '../state.ts';
 import { buildStages, stagesMontadas } from './city.ts';
@@ -68,7 +68,7 @@ export function setUpLanguageMenu(): void {
 
 /** A drawn flag over its sign, since not every system has flags among its signs. */
 const flag = (id: Language): (Node | string)[] => [
-  h('span', { class: 'flag', style: { 'background-image': `url("assets/ui/flag-${id}.svg")` } }, FLAGS[id] ?? '🌐'),
+  h('span', { class: 'flag', style: { 'background-image': `url("assets/ui/flag-${id}.svg")` } }, FLAGS[id]),
   '\u00A0 ',
 ];
 

@@ -2,6 +2,7 @@
 import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
 import { rgba } from '../../render/colors.ts';
+import { assetUrl } from '../../render/images.ts';
 import { CARD, drawCrown, drawVectorPortrait, fade, frame } from './vector-portrait.ts';
 
 /** One picture for each driver, as long as the page lives. */
@@ -28,7 +29,7 @@ function portraitImage(driver: DriverDef): HTMLImageElement {
     image = new Image();
     PORTRAIT_CACHE.set(driver.id, image);
     image.addEventListener('load', () => portraitRepaint?.(driver));
-    image.src = `assets/drivers/${driver.id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}`;
+    image.src = assetUrl(`drivers/${driver.id}.webp`);
   }
   return image;
 }

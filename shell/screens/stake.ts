@@ -1,6 +1,7 @@
 // The choice of the mode, and what it costs.
 import { content } from '../../content/content.ts';
 import type { ModeDef } from '../../content/modes.ts';
+import { assetUrl } from '../../render/images.ts';
 import { fill, h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { fmtRaw, pot } from '../../wallet/amounts.ts';
@@ -25,7 +26,7 @@ export function buildModes(): void {
     ? h('p', { class: 'ui-wait' }, 'Asking the server which tables are open…')
     : h('p', { class: 'ui-empty' }, 'No table open right now.');
   refill(element('mode-grid'), modes.length > 0 ? modes.map(modeCard) : none);
-  element('s-stake').style.setProperty('--cidade', `url("assets/cidade/${state.stage}.webp?v=${globalThis.ZNK_BUILD ?? '1'}")`);
+  element('s-stake').style.setProperty('--cidade', `url("${assetUrl(`cidade/${state.stage}.webp`)}")`);
   updateStakeNote();
 }
 

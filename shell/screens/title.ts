@@ -1,13 +1,12 @@
 // The title: the painting, its hit areas, its keys.
-import { audio } from '../../audio/audio.ts';
+import { assetUrl } from '../../render/images.ts';
 import { fill, h } from '../../ui/h.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { element, onClick } from '../page.ts';
-import { content } from '../../content/content.ts';
-import { profile, save } from '../profile.ts';
 import { startPressed } from '../routes.ts';
 import { state } from '../state.ts';
 import { tituloConn } from '../wallet-chip.ts';
+import { chooseDriver, driverById } from './driver-select.ts';
 import './title.css';
 
 /** From left to right, as they stand in the painting. */
@@ -30,8 +29,7 @@ export function setUpTitle(): void {
   const title = element('s-title');
   title.classList.toggle('no-wallet', !globalThis.ZNK_WALLETS);
   for (const id of TITLE_ORDER) {
-    const name = content.DRIVERS.find((driver) => driver.id === id)!.name;
-    fill(element(`hot-d-${id}`), h('span', null, name));
+    fill(element(`hot-d-${id}`), h('span', null, driverById(id).name));
     onClick(`hot-d-${id}`, () => choose(id));
   }
   for (const id of ['hot-start', 'b-start']) onClick(id, startPressed);
@@ -78,7 +76,7 @@ function picture(name: string): Promise<string | null> {
   return new Promise((resolve) => {
     image.addEventListener('load', () => resolve(image.src));
     image.addEventListener('error', () => resolve(null));
-    image.src = `assets/${name}?v=${globalThis.ZNK_BUILD ?? '1'}`;
+    image.src = assetUrl(name);
   });
 }
 
@@ -97,10 +95,7 @@ function markTitleDriver(): void {
 }
 
 function choose(id: string): void {
-  audio.sfx.ui();
-  state.driver = id;
-  profile.driver = id;
-  save();
+  chooseDriver(id);
   markTitleDriver();
 }
 

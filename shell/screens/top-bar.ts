@@ -5,6 +5,7 @@ import { T } from '../../ui/translate.ts';
 import { element, onClick } from '../page.ts';
 import { setSound, soundOn } from '../sound.ts';
 import { state } from '../state.ts';
+import './top-bar.css';
 
 /** From left to right. */
 const ORDER = ['lang', 'snd', 'b-rank', 'b-afil', 'b-perfil', 'wbal-chip', 'wallet', 'b-patro', 'fsbtn'];

@@ -1,26 +1,9 @@
 // Cars that turn where a player looks at them: one for each cat in the driver select, one in the workshop.
 import type { DriverDef } from '../../content/drivers.ts';
+import { drawShowroom, type ShowroomOptions } from '../../render/cars/showroom.ts';
 import { sim } from '../../sim/sim.ts';
 import type { CarConfig } from '../../sim/cars.ts';
 import { state, type ScreenId } from '../state.ts';
-
-export interface ShowroomOptions {
-  /** Sizes the canvas to its element; `w` and `h` serve without that. */
-  fit?: boolean;
-  w: number;
-  h: number;
-  /** Scale of the interface. */
-  k?: number;
-  /** The car's share of the width, and the height of the ground line. */
-  carro?: number;
-  base?: number;
-  semNitidez?: boolean;
-}
-
-interface Showroom {
-  Renderer: unknown;
-  drawShowroom?(canvas: HTMLCanvasElement, car: CarConfig, look: DriverDef['look'], yaw: number, options: ShowroomOptions): void;
-}
 
 interface Turntable {
   canvas: HTMLCanvasElement;
@@ -57,6 +40,5 @@ function turn(now: number): void {
 }
 
 function paint({ canvas, driver, options }: Turntable, yaw: number): void {
-  const render: Showroom = globalThis.ZNK_RENDER;
-  render.drawShowroom?.(canvas, carOf(driver), driver.look, yaw, options());
+  drawShowroom(canvas, carOf(driver), driver.look, yaw, options());
 }

@@ -1,21 +1,22 @@
 // The workshop: levels chosen, their price, their time left.
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
+import type { ShowroomOptions } from '../../render/cars/showroom.ts';
 import type { UpgradeLevels } from '../../sim/header.ts';
 import { sim } from '../../sim/sim.ts';
+import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { fmtRaw } from '../../wallet/amounts.ts';
-import { semErro } from '../attempt.ts';
 import { element, girado, isTouch, onClick } from '../page.ts';
 import { profile, save } from '../profile.ts';
 import { state } from '../state.ts';
-import { lojaNiveis, LOJA_PRECO, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../upgrades.ts';
+import { levelPrice, lojaNiveis, LOJA_PRECO, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../upgrades.ts';
 import { wallet } from '../wallet-chip.ts';
-import { carPicture, driverById } from './driver-select.ts';
+import { driverById } from './driver-select.ts';
 import { refill } from './refill.ts';
-import { carOf, setTurntables, type ShowroomOptions } from './turntable.ts';
+import { carOf, setTurntables } from './turntable.ts';
 import './screens.css';
 import './workshop.css';
 
@@ -38,7 +39,6 @@ const within = (key: Key, level: number): number => Math.max(upgPagos()[key], Ma
 /** A price: tokens, or coins in the store build. */
 const price = (amount: number): string => (globalThis.ZNK_LOJA ? String(amount) : fmtRaw(amount));
 const currency = (): string => (globalThis.ZNK_LOJA ? 'coins' : '$MUZZO');
-const levelPrice = (): number => (globalThis.ZNK_LOJA ? LOJA_PRECO : content.QUEIMA.porNivel);
 
 export function setUpWorkshop(): void {
   element('s-shop').classList.toggle('loja', globalThis.ZNK_LOJA === true);
@@ -74,8 +74,6 @@ export function buildShop(): void {
   const stage = element('s-shop').querySelector<HTMLElement>('.stage')!;
   stage.dataset['id'] = driver.id;
   stage.style.setProperty('--c', driver.color);
-  stage.querySelector('img')?.remove();
-  stage.prepend(carPicture(driver));
   fill(
     element('shop-car'),
     h('b', { class: 'ui-tint' }, driver.name),

@@ -1,7 +1,7 @@
 // Runs in the page: draws races without a display loop.
 import { demoRace } from '../../render/demo-race.ts';
-import { neighbours, type Cenario } from '../../render/neighbours.ts';
 import { Renderer } from '../../render/renderer.ts';
+import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 
 /** A renderer that shows a race; `scenery` replaces parts of a scenery that paints nothing. */
@@ -10,8 +10,11 @@ function stage(track: string, width: number, height: number, scenery?: Partial<C
   canvas.style.cssText = `position:fixed;inset:0;width:${width}px;height:${height}px`;
   document.body.append(canvas);
   const nothing = (): void => {};
-  const bare = { relevo: null, molhado: false, montar: nothing, chao: nothing, pista: nothing, barreiras: nothing, coletar: nothing, depois: nothing };
-  neighbours.ZNK_CENARIO = scenery && { criar: () => ({ ...bare, ...scenery }) };
+  const bare = {
+    relevo: null, molhado: false, montar: nothing, destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
+    coletar: nothing, depois: nothing, voo: () => null,
+  };
+  Object.assign(globalThis, { ZNK_CENARIO: scenery && { criar: () => ({ ...bare, ...scenery }) } });
   const renderer = new Renderer(canvas);
   renderer.governar = () => {};
   const built = demoRace({ track, laps: 1 });

@@ -77,6 +77,8 @@ test('six languages switch live, and back again', async () => {
       return texts.join('\n');
     });
   await press(page, 'Enter', 'Enter', 'Enter', 'Enter');
+  // The first key asked for the whole screen; its button changes its words when that comes.
+  await page.waitForSelector('body.is-fs');
   const portuguese = await words();
   expect(portuguese).toContain('Modo treino. Nada é cobrado, nada é ganho.');
   expect(portuguese).toContain('VIRE O CELULAR');

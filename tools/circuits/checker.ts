@@ -8,7 +8,7 @@ import { Track } from '../../sim/track.ts';
 import { intervals, leastDistance, leastRadius, lineLength, startBends, winding } from './measure.ts';
 import { MOVED, STORED, TARGETS, type Target, type Told } from './targets.ts';
 
-export interface Finding {
+interface Finding {
   circuit: string;
   what: string;
   value: string;

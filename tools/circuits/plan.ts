@@ -7,7 +7,7 @@ import { SPACING } from './trace.ts';
 
 export type Design = Layout & Target;
 
-export interface Bend {
+interface Bend {
   /** Metres along the source line. */
   from: number;
   arc: number;

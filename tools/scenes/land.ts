@@ -4,12 +4,13 @@ import { pistaLivre } from '../../content/pista-livre.ts';
 import { Rnd } from '../../scenery/random.ts';
 import type { Place, SceneDef } from '../../scenery/scene-def.ts';
 import type { Lap, Side, Spot } from './lap.ts';
+import { holds, near, outerEdge } from './outline.ts';
 
 /** A stretch of the lap: from one fraction to another, which may pass the start line. */
-export type Stretch = readonly [from: number, to: number];
+type Stretch = readonly [from: number, to: number];
 
 /** Metres from the middle of the road to a thing's near and far edge. */
-export type Reach = readonly [near: number, far: number];
+type Reach = readonly [near: number, far: number];
 
 /** Metres from the middle of the road that ground areas leave to the circuit itself. */
 const VERGE = 22.5;
@@ -52,7 +53,7 @@ export class Land {
   }
 
   shore(stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
-    for (const p of this.band(stretch, side, reach, ragged)) this.content.agua.push({ p });
+    for (const p of this.band(stretch, side, reach, ragged)) this.content.agua.push({ p: outerEdge(p) });
   }
 
   pond(s: number, side: Side, out: number, along: number, across = along): void {
@@ -116,12 +117,6 @@ export class Land {
     end();
   }
 
-  fence(k: 'fence' | 'wall', stretch: Stretch, side: Side, out: number): void {
-    const steps = Math.max(1, Math.round(this.metres(stretch) / 12));
-    const p = Array.from({ length: steps + 1 }, (_, i) => place(this.lap.at(stretch[0] + ((stretch[1] - stretch[0]) * i) / steps, side, out)));
-    this.content.cercas.push({ k, p });
-  }
-
   /** The content with everything clear of the road and of each other. */
   settled(): Content {
     const { arquibancadas, predios, arvores, ...ground } = this.content;
@@ -142,7 +137,7 @@ export class Land {
   }
 
   private wet(p: Place): boolean {
-    return this.content.agua.some((water) => contains(water.p, p));
+    return this.content.agua.some((water) => holds(water.p, p));
   }
 
   /** Lap fractions whose places lie `apart` metres from each other out there: bends stretch what lies outside them. */
@@ -242,23 +237,4 @@ function pairs<Thing>(list: readonly Thing[]): [Thing, Thing][] {
 
 function place({ x, z }: Spot): Place {
   return [x, z];
-}
-
-/** Whether a corner of either outline lies in the other or within `room` metres of its corners. */
-function near(a: readonly Place[], b: readonly Place[], room: number): boolean {
-  return (
-    a.some((p) => contains(b, p)) ||
-    b.some((p) => contains(a, p)) ||
-    a.some(([x, z]) => b.some(([u, w]) => Math.hypot(x - u, z - w) < room))
-  );
-}
-
-export function contains(outline: readonly Place[], [x, z]: Place): boolean {
-  let inside = false;
-  for (let i = 0, j = outline.length - 1; i < outline.length; j = i++) {
-    const [ax, az] = outline[i];
-    const [bx, bz] = outline[j];
-    if (az > z !== bz > z && x < ((bx - ax) * (z - az)) / (bz - az) + ax) inside = !inside;
-  }
-  return inside;
 }

@@ -1,10 +1,10 @@
-// Races whose first car is driven through recorded input, as a player's is.
+// A race whose first car is driven through recorded input, as a player's is.
 import { content } from '../content/content.ts';
 import type { HeaderInput } from '../sim/header.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 
-/** Builds a race with its recorder; a computer presses the player's keys. */
+/** Builds a race with its recorder; a computer presses the player's keys: pedals of 0 or 1, and a steer in steps. */
 export function scriptedRace(header: HeaderInput) {
   const built = replay.buildRace(sim, content, header);
   const { race, hero } = built;

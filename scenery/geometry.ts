@@ -1,6 +1,11 @@
 // Polygons on the ground.
 
-import type { GroundPoint } from '../../render/view.ts';
+import type { GroundPoint } from '../render/view.ts';
+import type { Place } from './scene-def.ts';
+
+export function groundPoints(places: readonly Place[]): GroundPoint[] {
+  return places.map(([x, z]) => ({ x, z }));
+}
 
 /** Signed area; positive runs counter-clockwise in (x, z). */
 export function areaAssinada(polygon: readonly GroundPoint[]): number {
@@ -72,11 +77,14 @@ function turn(o: GroundPoint, a: GroundPoint, b: GroundPoint): number {
   return (a.x - o.x) * (b.z - o.z) - (a.z - o.z) * (b.x - o.x);
 }
 
+/** As a fill covers it: an outline that crosses itself has no holes. */
 export function contains(polygon: readonly GroundPoint[], { x, z }: GroundPoint): boolean {
-  let inside = false;
-  polygon.forEach((a, i) => {
-    const b = polygon[(i + 1) % polygon.length];
-    if (a.z > z !== b.z > z && x < a.x + ((z - a.z) / (b.z - a.z)) * (b.x - a.x)) inside = !inside;
-  });
-  return inside;
+  let turns = 0;
+  for (let i = 0, j = polygon.length - 1; i < polygon.length; j = i++) {
+    const a = polygon[j];
+    const b = polygon[i];
+    if (a.z > z === b.z > z) continue;
+    if (x < ((b.x - a.x) * (z - a.z)) / (b.z - a.z) + a.x) turns += b.z > a.z ? 1 : -1;
+  }
+  return turns !== 0;
 }

@@ -1,9 +1,10 @@
 // The city that surrounds a track without a scenery of its own. It is a pure function of the track.
 
 import { Rng } from '../../sim/numbers.ts';
-import type { Point, Track } from '../../sim/track.ts';
+import type { Track } from '../../sim/track.ts';
 import { TUNE } from '../cars/tune.ts';
 import { ISO_Y, depth } from '../projection.ts';
+import type { GroundPoint } from '../view.ts';
 
 /** A plot with its building. */
 export interface CityBuilding {
@@ -23,7 +24,7 @@ export interface CityBuilding {
   sign: boolean;
 }
 
-export interface CityLandmark extends Point {
+export interface CityLandmark extends GroundPoint {
   kind: string;
   side: number;
   depth: number;
@@ -31,7 +32,7 @@ export interface CityLandmark extends Point {
   scale: number;
 }
 
-export interface CityBillboard extends Point {
+export interface CityBillboard extends GroundPoint {
   text: string;
   color: string;
   depth: number;
@@ -67,7 +68,7 @@ const CLEAR = 64;
 export function planCity(track: Track): CityPlan {
   const rng = new Rng(0xc0ffee ^ track.n);
   const buildings: CityBuilding[] = [];
-  const build = (at: Point, h: number, litShare: number, near: boolean): void => {
+  const build = (at: GroundPoint, h: number, litShare: number, near: boolean): void => {
     const lit = rng.next() < litShare;
     const hue = rng.next();
     const seed = Math.trunc(rng.next() * 1e6);
@@ -81,7 +82,7 @@ export function planCity(track: Track): CityPlan {
   return { buildings, landmarks: placeLandmarks(track, rng), billboards: placeBillboards(track), cityGrid };
 }
 
-type Build = (at: Point, height: number, litShare: number, near: boolean) => void;
+type Build = (at: GroundPoint, height: number, litShare: number, near: boolean) => void;
 
 /** Rows of houses that follow the road. */
 function buildRings(track: Track, rng: Rng, build: Build): void {
@@ -131,7 +132,7 @@ function buildBlocks(track: Track, rng: Rng, build: Build): CityGrid {
 }
 
 /** Every second point will do: they stand 3 m apart. */
-function nearestRoad(pts: readonly Point[], at: Point): { road: Point; distance: number } {
+function nearestRoad(pts: readonly GroundPoint[], at: GroundPoint): { road: GroundPoint; distance: number } {
   let road = pts[0]!;
   let least = Infinity;
   for (let i = 0; i < pts.length; i += 2) {
