@@ -4,6 +4,9 @@ import { share } from './mixer.ts';
 import { chain, gain } from './nodes.ts';
 import { state } from './state.ts';
 
+/** Drivers with files under assets/voz/. The others chirp, and nothing is asked for in vain. */
+const RECORDED = new Set(['mev']);
+
 const LOADING = 1;
 const DECODED = 2;
 const FAILED = 0;
@@ -26,7 +29,7 @@ const waiting = new Map<string, Speak>();
 /** Answers false when the driver should chirp instead. */
 export function falaGravada(driverId: string, momento: string, idx: number, doHeroi: boolean): boolean {
   const graph = openGraph();
-  if (!graph || !state.sfxOn || state.voiceVol <= 0) return false;
+  if (!graph || !state.sfxOn || state.voiceVol <= 0 || !RECORDED.has(driverId)) return false;
   const name = `${driverId}_${momento}_${idx}`;
   const line = VOZ.buf.get(name);
   if (line) return tocaVoz(graph, line, doHeroi);
@@ -37,7 +40,7 @@ export function falaGravada(driverId: string, momento: string, idx: number, doHe
 /** Fetches the first `n` lines of a driver and moment, so that they speak without delay. */
 export function preloadVoz(driverId: string, momento: string, n: number): void {
   const ctx = openGraph()?.ctx;
-  if (!ctx) return;
+  if (!ctx || !RECORDED.has(driverId)) return;
   for (let i = 0; i < n; i++) vozBuffer(ctx, `${driverId}_${momento}_${i}`);
 }
 

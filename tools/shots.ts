@@ -44,6 +44,7 @@ await browser.close();
 site.close();
 
 async function takeScreens(from: Browser, [width, height, thumbs]: (typeof SIZES)[number]): Promise<void> {
+  if (!WAY.some(([name]) => isWanted(`${name}-${width}x${height}`))) return;
   const page = await from.newPage({ viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs, deviceScaleFactor: thumbs ? 2 : 1 });
   await page.goto(`${site.address}/?seed=7`);
   for (const [name, ...steps] of WAY) {
