@@ -1,5 +1,6 @@
 // Polygons on the ground.
 
+import { convexHull } from '../content/convex-hull.ts';
 import type { GroundPoint } from '../render/view.ts';
 import type { Place } from './scene-def.ts';
 
@@ -60,22 +61,7 @@ export function cortaColuna(polygon: readonly GroundPoint[], a0: number, a1: num
 }
 
 /** The convex hull, counter-clockwise. */
-export function casca(points: readonly GroundPoint[]): GroundPoint[] {
-  const sorted = [...points].sort((a, b) => a.x - b.x || a.z - b.z);
-  const chain = (list: readonly GroundPoint[]): GroundPoint[] => {
-    const kept: GroundPoint[] = [];
-    for (const p of list) {
-      while (kept.length > 1 && turn(kept.at(-2)!, kept.at(-1)!, p) <= 0) kept.pop();
-      kept.push(p);
-    }
-    return kept.slice(0, -1);
-  };
-  return [...chain(sorted), ...chain(sorted.reverse())];
-}
-
-function turn(o: GroundPoint, a: GroundPoint, b: GroundPoint): number {
-  return (a.x - o.x) * (b.z - o.z) - (a.z - o.z) * (b.x - o.x);
-}
+export const casca = (points: readonly GroundPoint[]): GroundPoint[] => convexHull(points, ({ x, z }) => [x, z]);
 
 /** As a fill covers it: an outline that crosses itself has no holes. */
 export function contains(polygon: readonly GroundPoint[], { x, z }: GroundPoint): boolean {

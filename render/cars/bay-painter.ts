@@ -1,5 +1,6 @@
 // The missile bay in the hood of a car that is drawn from its picture.
 
+import { convexHull } from '../../content/convex-hull.ts';
 import { rgba } from '../colors.ts';
 import { lazyData } from '../data-file.ts';
 import { MISSIL_M, rocketImage, stampRocket } from '../effects/fx-images.ts';
@@ -182,7 +183,7 @@ function paintMissile(view: View, g: Context, geo: Geometry, pose: HoodBayPose, 
   const reach = Math.min(1.5, km);
   withState(g, () => {
     const up = corners.map(({ x, y }) => ({ x: x + 4 * pose.u[0] * sc, y: y + 4 * pose.u[1] * sc }));
-    trace(g, fechoConvexo([...corners, ...up]));
+    trace(g, convexHull([...corners, ...up], ({ x, y }) => [x, y]));
     g.clip();
     const tail = point(-0.25 * reach, 0, height - 0.08);
     const nose = point(0.28 * reach, 0, height - 0.08);
@@ -224,19 +225,3 @@ function paintLaunch(g: Context, { point, top, km, sc }: Geometry, { l }: HoodBa
 }
 
 const suaveB = (t: number): number => t * t * (3 - 2 * t);
-
-/** The convex hull of some points. */
-function fechoConvexo(points: readonly Point[]): Point[] {
-  const sorted = points.toSorted((a, b) => a.x - b.x || a.y - b.y);
-  const chain = (list: readonly Point[]): Point[] => {
-    const hull: Point[] = [];
-    for (const p of list) {
-      while (hull.length > 1 && cross(hull.at(-2)!, hull.at(-1)!, p) <= 0) hull.pop();
-      hull.push(p);
-    }
-    return hull.slice(0, -1);
-  };
-  return [...chain(sorted), ...chain(sorted.toReversed())];
-}
-
-const cross = (a: Point, b: Point, c: Point): number => (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);

@@ -1,5 +1,6 @@
 // The boards of a ground tile: texts on the wall, then the ads with their legs.
 
+import { shade } from '../../render/colors.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { dentro, type ScreenBox } from '../plane.ts';
@@ -10,6 +11,9 @@ import { runsAcross } from './plan.ts';
 
 /** Metres that a board may stand inside the wall's line before it is in the way. */
 const INSIDE = 0.6;
+/** Shares of a text's size: the room between its letters, and the edge around them. */
+const SPREAD = 0.1;
+const EDGE = 0.13;
 /** Width of the legs in metres. */
 const LEGS = { M: 0, L: 0.22, XL: 0.5 } as const;
 
@@ -48,10 +52,17 @@ function paintText(scene: Cenario, g: Context, { p, texto, cor, inv }: TextBoard
   g.fillStyle = inv ? cor : '#F5F5F2';
   poly(g, [q0, q1, q2, q3]);
   onFace(g, q0, q1, q2, q3, (w, h) => {
-    g.font = `800 ${Math.max(6, Math.round(0.62 * h))}px 'Chakra Petch', Arial, sans-serif`;
+    const size = Math.max(6, Math.round(0.62 * h));
+    g.font = `800 ${size}px 'Chakra Petch', Arial, sans-serif`;
+    g.letterSpacing = `${(SPREAD * size).toFixed(1)}px`;
     g.textAlign = 'center';
-    g.fillStyle = inv ? '#FFFFFF' : cor;
     g.scale(Math.min(1, (0.92 * w) / g.measureText(texto).width), 1);
+    // A dark edge makes the small letters bolder, and readable where they are as pale as the face.
+    g.strokeStyle = shade(cor, 0.55);
+    g.lineJoin = 'round';
+    g.lineWidth = EDGE * size;
+    g.strokeText(texto, 0, 0);
+    g.fillStyle = inv ? '#FFFFFF' : cor;
     g.fillText(texto, 0, 0);
   });
 }

@@ -38,6 +38,8 @@ export interface GroundLists {
 }
 
 const PIT_WIDTH = 11;
+/** Metres from the wall to the first bushes. */
+const RAIL = 0.8;
 
 const STREET_COLORS: Record<string, string> = {
   primary: '#4B4B50',
@@ -61,7 +63,7 @@ export function groundLists(scene: Cenario): GroundLists {
   const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: scene.caixa(q) }));
   const pitLinha = groundPoints(pitLane ?? []);
   return {
-    areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(p) })),
+    areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(k === 'mata' ? p.map((place) => behindWall(scene, place)) : p) })),
     aguas: (agua ?? []).map(({ p }) => outlined(p)),
     ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
       const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
@@ -70,4 +72,13 @@ export function groundLists(scene: Cenario): GroundLists {
     pit: strip(pitLinha, PIT_WIDTH),
     pitLinha,
   };
+}
+
+/** Woods begin at the guard-rail. The road of a full field is wider than the one that the scene was laid out for. */
+function behindWall({ tr, def }: Cenario, [x, z]: Place): Place {
+  if (tr.halfWidth === def.halfWidth) return [x, z];
+  const { u, tan } = tr.project(x, z);
+  const further = tr.halfWidth + RAIL - Math.abs(u);
+  if (further <= 0) return [x, z];
+  return [x - Math.sign(u) * tan.z * further, z + Math.sign(u) * tan.x * further];
 }

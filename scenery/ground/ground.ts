@@ -5,6 +5,8 @@ import { addPoli, dentro, type ScreenBox } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 import type { GroundArea } from './areas.ts';
 import { floor, paintTufts, paintUndergrowth } from './plants.ts';
+import { paintRoadside } from './roadside/roadside.ts';
+import { paintVerge } from './roadside/verge.ts';
 import { slopes } from './shading.ts';
 import { paintShadows } from './shadows.ts';
 import { lawn, PATCHES, soil, turf } from './turf.ts';
@@ -32,10 +34,12 @@ export function chao(scene: Cenario, g: Context): void {
   if (!scene.rua) paintTufts(scene, g, window);
   for (const area of scene.areas) if (dentro(area.caixa, window)) paintArea(scene, g, area);
   paintUndergrowth(scene, g, window);
+  if (!scene.rua) paintVerge(scene, g, window);
   scene.sombreado(g, window);
   paintWater(scene, g, window);
   paintStreets(scene, g, window);
   paintPitLane(scene, g, window);
+  if (!scene.rua && !scene.clima.neve) paintRoadside(scene, g, window);
   paintShadows(scene, g, window);
 }
 

@@ -47,7 +47,7 @@ export function soil({ def }: Cenario): Picture {
   const nature = natureOf(def.cena);
   return baked('ground soil', SIZE, SIZE, (g) => {
     const rnd = new Rnd(41);
-    for (let i = 0; i < 34; i++) patch(g, rnd, nature.soil, nature.bare * rnd.range(0.2, 0.5), rnd.range(24, 80));
+    for (let i = 0; i < 34; i++) patch(g, rnd, nature.soil, nature.bare * rnd.range(0.35, 0.85), rnd.range(24, 80));
     for (let i = 0; i < 10; i++) patch(g, rnd, '#1E3212', 0.13, rnd.range(40, 90));
     for (let i = 0; i < 12; i++) patch(g, rnd, '#C8DC7C', 0.13, rnd.range(30, 80));
   }, def);

@@ -2,6 +2,7 @@
 
 import type { Context, GroundPoint } from '../../render/view.ts';
 import { paintGantryShadow } from '../gantry.ts';
+import { natureOf } from '../nature.ts';
 import { dentro } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
@@ -91,6 +92,8 @@ function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
   const outlines = visible.map((f) => f.asf);
   g.fillStyle = scene.padrao(g, tex.asfalto) ?? '#45464B';
   fillAll(scene, g, outlines, 0);
+  g.fillStyle = natureOf(scene.def.cena).road;
+  fillAll(scene, g, outlines, LIFT.tone);
 
   const toned = visible.flatMap((f) => {
     const t = hash(Math.floor(f.d0 / LAID)) - 0.5;

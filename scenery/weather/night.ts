@@ -11,24 +11,52 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { dentro } from '../plane.ts';
 import type { Cenario } from '../scenery.ts';
 
-/** Metres: from one floodlight to the next, and the reach of its light. */
-const LAMPS = { apart: 46, reach: 21 };
+/** Metres: from one floodlight to the next, the reach of its light, and from the wall to those of the crowd. */
+const LAMPS = { apart: 46, reach: 21, crowd: 6 };
 /** Metres ahead of the car, and across. */
 const BEAM = { length: 14, width: 8 };
 
 /** Light on the ground beneath: dodging gives things their colours back, where adding light would lay a fog over them. */
-export function paintFloodlights({ R, tr }: Cenario, g: Context): void {
-  const pool = lightOf('floodlight', [[0, 'rgba(178,170,146,1)'], [0.35, 'rgba(165,158,138,0.75)'], [1, 'rgba(120,120,118,0)']]);
+export function paintFloodlights(scene: Cenario, g: Context): void {
+  const { R } = scene;
+  const road = lightOf('floodlight', [[0, 'rgba(178,170,146,1)'], [0.35, 'rgba(165,158,138,0.75)'], [1, 'rgba(120,120,118,0)']]);
+  const crowd = lightOf('crowd light', [[0, 'rgba(126,121,108,1)'], [0.5, 'rgba(118,114,104,0.7)'], [1, 'rgba(110,108,104,0)']]);
   const rx = LAMPS.reach * Math.SQRT2 * R.ppm;
   const ry = rx * ISO_Y;
-  const count = Math.round(tr.length / LAMPS.apart);
   g.globalCompositeOperation = 'color-dodge';
-  for (let i = 0; i < count; i++) {
-    const lamp = tr.pointAt((i * tr.length) / count, 0);
-    const { x, y } = R.toScreen(lamp.x, 0, lamp.z);
-    if (x + rx < 0 || x - rx > R.W || y + ry < 0 || y - ry > R.H) continue;
-    g.drawImage(pool, x - rx, y - ry, 2 * rx, 2 * ry);
+  for (const { x, z, beside } of lamps(scene)) {
+    const at = R.toScreen(x, 0, z);
+    if (at.x + rx < 0 || at.x - rx > R.W || at.y + ry < 0 || at.y - ry > R.H) continue;
+    g.drawImage(beside ? crowd : road, at.x - rx, at.y - ry, 2 * rx, 2 * ry);
   }
+}
+
+interface Lamp extends GroundPoint {
+  /** It lights the ground beside the road. */
+  beside: boolean;
+}
+
+const allLamps = new WeakMap<Cenario, Lamp[]>();
+
+/** In bends the crowd's lamps come together on the inside: there one does for several. */
+function lamps(scene: Cenario): Lamp[] {
+  const known = allLamps.get(scene);
+  if (known) return known;
+  const { tr } = scene;
+  const count = Math.round(tr.length / LAMPS.apart);
+  const at = (i: number, u: number): Lamp => {
+    const { x, z } = tr.pointAt((i * tr.length) / count, u);
+    return { x, z, beside: u !== 0 };
+  };
+  const placed = Array.from({ length: count }, (_, i) => at(i, 0));
+  for (let i = 0.5; i < count; i++) {
+    for (const side of [-1, 1]) {
+      const lamp = at(i, side * (tr.halfWidth + LAMPS.crowd));
+      if (placed.every(({ x, z }) => Math.hypot(x - lamp.x, z - lamp.z) > LAMPS.reach * 1.2)) placed.push(lamp);
+    }
+  }
+  allLamps.set(scene, placed);
+  return placed;
 }
 
 /** What shines through the dark over the finished frame: boards, items and the cars' lamps. */

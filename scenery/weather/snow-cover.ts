@@ -2,6 +2,7 @@
 
 import { baked, type Picture } from '../../render/baked.ts';
 import type { Context } from '../../render/view.ts';
+import { paintRoadside } from '../ground/roadside/roadside.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 
@@ -36,4 +37,6 @@ export function paintSnowCover(scene: Cenario, g: Context): void {
   if (!fill) return;
   g.fillStyle = fill;
   g.fillRect(0, 0, scene.R.W, scene.R.H);
+  // People and tents stand in it.
+  if (!scene.rua) paintRoadside(scene, g, scene.janela());
 }

@@ -4,6 +4,7 @@ import { demoRace } from '../../render/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
+import { layOut } from '../../scenery/ground/roadside/plots.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 
@@ -96,12 +97,15 @@ export function seams(track: string): number {
 export function onTheRoad(track: string, field: number): string[] {
   const { scenery, track: road } = stage(track, field);
   if (!scenery) return ['no scenery'];
+  const yards = layOut(scenery);
   const things = {
     tree: scenery.arvores,
     board: scenery.anuncios.flatMap((board) => [board.a, board.b, { x: board.cx, z: board.cz }]),
     stand: scenery.arqs.flatMap((stand) => stand.poly),
     building: scenery.pecas.flatMap((piece) => piece.p),
     person: scenery.gente,
+    spectator: yards.flatMap(({ people }) => people),
+    thing: yards.flatMap(({ steps, things }) => [...steps, ...things].flatMap(({ faces }) => faces.flatMap(({ p }) => p))),
   };
   return Object.entries(things).flatMap(([kind, places]) =>
     places

@@ -1,8 +1,10 @@
 // `node tools/run.mjs scenes/generate [ID …]`: writes the scenes of the circuits anew from their plans.
 
 import { writeFileSync } from 'node:fs';
-import { circuitos } from '../../content/circuitos.ts';
+import { circuitos, type CircuitDef } from '../../content/circuitos.ts';
+import { pistaLivre } from '../../content/pista-livre.ts';
 import type { Place, SceneDef } from '../../scenery/scene-def.ts';
+import { girarCena } from '../../scenery/turn.ts';
 import { Land } from './land.ts';
 import { Lap } from './lap.ts';
 import { PLANS } from './plans.ts';
@@ -40,14 +42,27 @@ for (const { id, facts, compose } of PLANS) {
     ...(arqTemp && { arqTemp }),
     ...(nome && { nome }),
   };
+  for (const kind of ['predios', 'arquibancadas', 'arvores'] as const) {
+    Object.assign(scene, { [kind]: scene[kind].filter((thing) => hasRoom(lap, { [kind]: [thing] }, circuitos[id].giro)) });
+  }
   const name = id.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase());
   const rows = Object.entries(scene).map(([key, value]) => `  ${key}: ${listed(value)},\n`);
   writeFileSync(
     `scenery/scenes/${id}.ts`,
     `${HEADER}\nimport type { SceneDef } from '../scene-def.ts';\n\nexport const ${name}: SceneDef = {\n${rows.join('')}};\n`,
   );
-  const counts = Object.entries(content).map(([key, list]) => `${key} ${list.length}`);
+  const counts = Object.keys(content).map((key) => `${key} ${scene[key as keyof typeof content].length}`);
   console.log(id.padEnd(12), counts.join(', '));
+}
+
+/** Whether the game, which pushes things off the road, keeps a thing as it is stored: beside the usual road and beside that of a full field. */
+function hasRoom({ track, widest }: Lap, thing: Partial<SceneDef>, giro: CircuitDef['giro']): boolean {
+  const turned = structuredClone(thing) as SceneDef;
+  girarCena(turned, giro);
+  return [track.halfWidth, widest].every((halfWidth) => {
+    const { _pistaLivre } = pistaLivre.limpa({ pts: track.pts, halfWidth }, turned) as { _pistaLivre?: { removidos: number } };
+    return _pistaLivre?.removidos === 0;
+  });
 }
 
 /** Back to the plane in which circuit records are stored, to the nearest 0.1 m. */

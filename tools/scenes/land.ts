@@ -1,6 +1,7 @@
 // Composes a circuit's surroundings from a plan in lap terms.
 
 import { pistaLivre } from '../../content/pista-livre.ts';
+import { planAdBoards } from '../../scenery/boards/plan.ts';
 import { Rnd } from '../../scenery/random.ts';
 import type { Place, SceneDef } from '../../scenery/scene-def.ts';
 import type { Lap, Side, Spot } from './lap.ts';
@@ -12,8 +13,12 @@ type Stretch = readonly [from: number, to: number];
 /** Metres from the middle of the road to a thing's near and far edge. */
 type Reach = readonly [near: number, far: number];
 
-/** Metres from the middle of the road that ground areas leave to the circuit itself. */
+/** Metres from the middle of the road that water and streets leave to the widest circuit. */
 const VERGE = 22.5;
+/** Metres from there to the nearest ground behind the guard-rail. */
+const RAIL = 18;
+/** Metres from there to the nearest front that the game leaves where it is. */
+const FRONT = { stand: 27.3, house: 24.3 };
 /** Metres between two corners of an area's outline. */
 const STEP = 3;
 /** Metres of width below which an area is left out. */
@@ -42,14 +47,27 @@ export class Land {
 
   constructor(private readonly lap: Lap) {}
 
-  /** Ground of one kind along the road; `ragged` metres of play at its far edge. */
-  ground(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
-    for (const p of this.band(stretch, side, reach, ragged)) this.content.chao.push({ k, p });
+  /**
+   * What every race begins in: a long grandstand outside the lap, the pit building across the road where another
+   * stretch leaves room for it, and paved ground around both. Boards, crowds and crews between them are the game's own.
+   */
+  startZone({ at = 0.012, long = 84, garages = 60 } = {}): void {
+    const half = long / 2 / this.lap.metres;
+    const around: Stretch = [at - half - 0.012, at + half + 0.012];
+    this.ground('asfalto', around, 'outside', [17.5, 44]);
+    this.ground('asfalto', around, 'inside', [17.5, 38]);
+    this.stand(at, 'outside', long, FRONT.stand);
+    if (garages > 0) this.house(at, 'inside', FRONT.house, garages, 7, 6);
   }
 
-  /** A round patch of ground. */
+  /** Ground of one kind along the road; `ragged` metres of play at its far edge. It may begin at the kerb, 13 m out; woods begin at the rail, 18 m out. */
+  ground(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
+    for (const p of this.band(stretch, side, reach, ragged, Math.min(VERGE, reach[0]))) this.content.chao.push({ k, p });
+  }
+
+  /** A round patch of ground, up to the rail. */
   patch(k: string, s: number, side: Side, out: number, along: number, across = along): void {
-    this.content.chao.push({ k, p: this.blob(s, side, out, along, across) });
+    for (const p of this.blob(s, side, out, along, across, RAIL)) this.content.chao.push({ k, p });
   }
 
   shore(stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
@@ -57,7 +75,7 @@ export class Land {
   }
 
   pond(s: number, side: Side, out: number, along: number, across = along): void {
-    this.content.agua.push({ p: this.blob(s, side, out, along, across) });
+    for (const p of this.blob(s, side, out, along, across, VERGE)) this.content.agua.push({ p });
   }
 
   /** Trees about `apart` metres from each other. */
@@ -78,7 +96,7 @@ export class Land {
   }
 
   /** A grandstand `long` metres wide that looks at the road. */
-  stand(s: number, side: Side, long = 32, out = 32, h = 13): void {
+  stand(s: number, side: Side, long = 32, out = FRONT.stand, h = 13): void {
     this.content.arquibancadas.push({ p: this.block(s, side, out, long, h === 13 ? 13 : 8), h });
   }
 
@@ -119,21 +137,33 @@ export class Land {
 
   /** The content with everything clear of the road and of each other. */
   settled(): Content {
-    const { arquibancadas, predios, arvores, ...ground } = this.content;
-    const clear = pistaLivre.limpa(this.lap.track, { arquibancadas, predios, arvores });
-    const built = [...clear.arquibancadas, ...clear.predios].map(({ p }) => p);
-    const trees: typeof arvores = [];
+    const { arquibancadas, ...clear } = pistaLivre.limpa(this.lap.track, this.content);
+    const built = arquibancadas.map(({ p }) => p);
+    const houses: Content['predios'] = [];
+    for (const house of clear.predios) {
+      if (built.some((other) => near(house.p, other, 1))) continue;
+      built.push(house.p);
+      houses.push(house);
+    }
+    const predios = this.besideBoards(houses, arquibancadas);
+    const arvores: Content['arvores'] = [];
     for (const tree of clear.arvores) {
       const at: Place = [tree[0], tree[1]];
-      const crowded = trees.some((other) => Math.hypot(other[0] - at[0], other[1] - at[1]) < CROWDED);
-      if (!crowded && !this.wet(at) && !built.some((p) => near([at], p, 4))) trees.push(tree);
+      const crowded = arvores.some((other) => Math.hypot(other[0] - at[0], other[1] - at[1]) < CROWDED);
+      if (crowded || this.wet(at) || built.some((p) => near([at], p, 4))) continue;
+      arvores.push(tree);
     }
-    return {
-      ...ground,
-      arquibancadas: clear.arquibancadas,
-      predios: clear.predios.filter(({ p }, i) => !built.slice(0, clear.arquibancadas.length + i).some((other) => near(p, other, 1))),
-      arvores: trees,
-    };
+    const { chao, agua, ruas, cercas } = this.content;
+    return { chao, agua, ruas, cercas, arquibancadas, predios, arvores };
+  }
+
+  /** The houses that take no ad board its place. */
+  private besideBoards(houses: Content['predios'], arquibancadas: Content['arquibancadas']): Content['predios'] {
+    const { track } = this.lap;
+    const boards = (predios: Content['predios']): number =>
+      planAdBoards({ tr: track, d: { predios, arquibancadas }, temPit: new Int8Array(track.n), store: false }).length;
+    const most = boards([]);
+    return houses.reduce<Content['predios']>((kept, house) => (boards([...kept, house]) < most ? kept : [...kept, house]), []);
   }
 
   private wet(p: Place): boolean {
@@ -159,6 +189,8 @@ export class Land {
 
   private tree(at: Spot, scale: number, room: number): void {
     const [x, z] = place(at);
+    // The game would push it across the road.
+    if (this.lap.distance(at) < VERGE) return;
     if (this.content.arvores.some((other) => Math.hypot(other[0] - x, other[1] - z) < room)) return;
     this.content.arvores.push([x, z, Math.round(Math.min(1.4, Math.max(0.8, scale)) * 100) / 100]);
   }
@@ -174,20 +206,20 @@ export class Land {
   }
 
   /** Strips along the road, interrupted where another stretch of it comes too close. */
-  private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number): Place[][] {
+  private band(stretch: Stretch, side: Side, [near, far]: Reach, ragged: number, verge = VERGE): Place[][] {
     const steps = Math.max(2, Math.round(this.metres(stretch) / STEP));
     const strips: Place[][] = [];
     let rays: Ray[] = [];
     const end = (): void => {
-      if (rays.length > 1) strips.push(this.outlined(rays));
+      if (rays.length > 1) strips.push(this.outlined(rays, verge));
       rays = [];
     };
     const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
     for (let i = 0; i <= steps; i++) {
       const s = stretch[0] + ((stretch[1] - stretch[0]) * i) / steps;
       const play = waves.reduce((sum, wave, k) => sum + Math.sin(wave + (i * STEP * (k + 1)) / 17) / (k + 1.5), 0);
-      const isFree = (out: number): boolean => this.lap.distance(this.lap.at(s, side, out)) >= VERGE - 0.01;
-      const from = Math.max(VERGE, near + play * ragged * 0.25);
+      const isFree = (out: number): boolean => this.lap.distance(this.lap.at(s, side, out)) >= verge - 0.01;
+      const from = Math.max(verge, near + play * ragged * 0.25);
       let to = from;
       while (to < far + play * ragged && isFree(to) && isFree(to + 1)) to++;
       if (to - from < THINNEST) {
@@ -201,11 +233,11 @@ export class Land {
   }
 
   /** Around rays that leave the road side by side. Where the circuit comes between the ends of two, the longer one gives way. */
-  private outlined(rays: Ray[]): Place[] {
+  private outlined(rays: Ray[], verge: number): Place[] {
     const isOpen = (a: Spot, b: Spot): boolean => {
       const steps = Math.ceil(Math.hypot(b.x - a.x, b.z - a.z));
       return Array.from({ length: steps }, (_, i) => i / steps).every(
-        (t) => this.lap.distance({ x: a.x + (b.x - a.x) * t, z: a.z + (b.z - a.z) * t }) >= VERGE - 0.5,
+        (t) => this.lap.distance({ x: a.x + (b.x - a.x) * t, z: a.z + (b.z - a.z) * t }) >= verge - 0.5,
       );
     };
     for (const [a, b] of [...pairs(rays), ...pairs([...rays].reverse())]) {
@@ -214,20 +246,23 @@ export class Land {
     return [...rays.map((ray) => place(ray.at(ray.from))), ...rays.map((ray) => place(ray.at(ray.to))).reverse()];
   }
 
-  private blob(s: number, side: Side, out: number, along: number, across: number): Place[] {
+  /** One outline, or none where the circuit leaves no room. */
+  private blob(s: number, side: Side, out: number, along: number, across: number, verge: number): Place[][] {
     const middle = this.lap.at(s, side, out);
+    if (this.lap.distance(middle) < verge + THINNEST) return [];
     const { tan } = this.lap.track.pointAt(s * this.lap.metres);
     const waves = [0, 1, 2].map(() => this.rnd.range(0, 2 * Math.PI));
-    return Array.from({ length: 36 }, (_, i) => {
+    const outline = Array.from({ length: 36 }, (_, i): Place => {
       const angle = (i / 36) * 2 * Math.PI;
       const r = 1 + waves.reduce((sum, wave, k) => sum + (0.14 * Math.sin(wave + angle * (k + 2))) / (k + 1), 0);
       const dx = Math.cos(angle) * along * tan.x - Math.sin(angle) * across * tan.z;
       const dz = Math.cos(angle) * along * tan.z + Math.sin(angle) * across * tan.x;
       // Not onto the circuit, nor across it.
       let share = 0;
-      while (share < r && this.lap.distance({ x: middle.x + dx * (share + 0.05), z: middle.z + dz * (share + 0.05) }) >= VERGE) share += 0.05;
+      while (share < r && this.lap.distance({ x: middle.x + dx * (share + 0.05), z: middle.z + dz * (share + 0.05) }) >= verge) share += 0.05;
       return [middle.x + dx * share, middle.z + dz * share];
     });
+    return [outline];
   }
 }
 

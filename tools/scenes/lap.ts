@@ -18,13 +18,16 @@ const WIDEST = 1.25;
 
 export class Lap {
   readonly track: Track;
+  /** Metres from the middle of the road to the wall when a full field races. */
+  readonly widest: number;
   private readonly road: ReturnType<typeof segs>;
   private readonly leftIsOutside: boolean;
 
   constructor(circuit: CircuitDef) {
     const def = content.TRACKS.find(({ cena }) => cena === circuit.id);
     if (!def) throw new Error(`no track races on ${circuit.id}`);
-    this.track = new Track({ ...def, halfWidth: def.halfWidth * WIDEST });
+    this.track = new Track(def);
+    this.widest = def.halfWidth * WIDEST;
     this.road = segs(this.track);
     const { pts } = this.track;
     const area = pts.reduce((sum, p, i) => {

@@ -1,4 +1,4 @@
-// Town houses with gardens up to the fence, and a river along the back of the lap.
+// Gardens with town houses behind the fence, and a river along the back of the lap.
 
 import type { Plan } from '../plan.ts';
 
@@ -14,34 +14,25 @@ export const imola: Plan = {
     nome: 'IMOLA',
   },
   compose(land) {
-    land.stand(0.97, 'outside', 34);
-    land.stand(0.02, 'outside', 34);
+    land.startZone();
     land.stand(0.31, 'outside', 38);
-    land.stand(0.765, 'outside', 30, 32, 6);
-    land.houses([0.34, 0.74], 'outside', 33, 15, [5, 11.4]);
-    land.houses([0.8, 0.94], 'outside', 33, 15, [3.2, 9]);
-    land.houses([0.36, 0.93], 'outside', 60, 17, [5, 11]);
+    land.stand(0.765, 'outside', 30, undefined, 6);
 
-    land.ground('grama', [0.33, 0.96], 'outside', [22.5, 47], 0.5);
-    land.ground('asfalto', [0.94, 1.06], 'inside', [22.5, 31]);
-    land.ground('mata', [0.08, 0.6], 'inside', [23.5, 50], 3);
-    for (const s of [0.1, 0.3, 0.5]) land.patch('grama', s, 'inside', 32, 14, 6);
-    // hedges between the gardens and the fence, and from garden to garden
-    for (let s = 0.345; s < 0.93; s += 0.026) {
-      if (s > 0.74 && s < 0.8) continue;
-      land.ground('mata', [s, s + 0.021], 'outside', [27.4, 28.8]);
-      land.ground('mata', [s + 0.021, s + 0.0222], 'outside', [27.4, 46]);
+    land.ground('grama', [0.33, 0.96], 'outside', [13, 47], 0.5);
+    land.ground('grama', [0.07, 0.93], 'inside', [13, 50], 1);
+    land.ground('cais', [0.33, 0.95], 'outside', [18.4, 20.2]);
+    for (let s = 0.335; s < 0.945; s += 0.0135) {
+      const i = Math.round(s * 1000);
+      land.house(s, 'outside', 24.3, 9 + (i % 3), 6.5, 3.2 + ((i * 7) % 10) / 6);
+      land.ground('cais', [s - 0.0012, s + 0.0012], 'outside', [19, 25]);
     }
-    land.shore([0.06, 0.29], 'outside', [31, 50], 1.5);
-    land.street('residential', [0.34, 0.48], 'outside', 51);
-    land.street('residential', [0.62, 0.95], 'outside', 51);
-    land.street('footway', [0.05, 0.3], 'outside', 27);
-    land.street('footway', [0.33, 0.95], 'outside', 25);
+    land.houses([0.34, 0.94], 'outside', 38, 14, [5, 11.4]);
+    land.houses([0.4, 0.62], 'inside', 24.3, 13, [3.2, 5]);
+    land.shore([0.06, 0.29], 'outside', [22.5, 46], 0.5);
+    land.ground('cais', [0.05, 0.3], 'outside', [18.4, 22.6]);
 
-    land.trees([0.34, 0.94], 'outside', [29, 46], 15, [0.8, 1.05]);
-    land.row([0.06, 0.3], 'outside', 29, 10, 1.1);
-    land.row([0.06, 0.3], 'outside', 53, 10, 1.1);
-    land.trees([0.08, 0.62], 'inside', [28.5, 46], 9);
-    land.trees([0.68, 0.92], 'inside', [28.5, 40], 11);
+    land.row([0.06, 0.3], 'outside', 49, 9, 1.1);
+    land.trees([0.34, 0.94], 'outside', [33, 54], 12, [0.8, 1]);
+    land.trees([0.08, 0.92], 'inside', [24.5, 46], 9, [0.8, 1.2]);
   },
 };

@@ -6,41 +6,37 @@ export const interlagos: Plan = {
   id: 'interlagos',
   facts: { clima: ['sol', 'nublado', 'garoa', 'chuva'], fauna: ['pombo', 'quero-quero', 'urubu'] },
   compose(land) {
-    land.stand(0.958, 'outside', 60);
-    land.stand(0.02, 'outside', 30, 32, 6);
+    land.startZone();
+    land.stand(0.92, 'outside', 36);
     land.stand(0.165, 'outside', 44);
-    land.houses([0.2, 0.37], 'outside', 41, 15, [3.5, 11]);
-    land.houses([0.7, 0.9], 'outside', 41, 16, [5, 16.4]);
-    land.houses([0.2, 0.36], 'outside', 58, 17, [6, 14]);
+    // the city begins behind the rail
+    land.houses([0.2, 0.37], 'outside', 24.5, 11, [3.5, 7]);
+    land.houses([0.7, 0.92], 'outside', 24.5, 11, [3.5, 8]);
+    land.houses([0.2, 0.36], 'outside', 48, 15, [5, 14]);
+    land.houses([0.7, 0.9], 'outside', 48, 16, [6, 16.4]);
 
-    land.ground('mata', [0.03, 0.2], 'outside', [23, 60], 3);
-    land.ground('mata', [0.36, 0.44], 'outside', [23, 46], 3);
-    land.ground('mata', [0.04, 0.3], 'inside', [23.5, 60], 2);
-    land.ground('mata', [0.4, 0.66], 'inside', [23.5, 40], 2);
-    land.ground('mata', [0.43, 0.66], 'outside', [23.5, 40], 2);
-    land.ground('mata', [0.76, 0.95], 'inside', [24, 36], 2);
-    land.ground('mata', [0.2, 0.36], 'outside', [22.8, 27.5], 0.6);
-    land.ground('mata', [0.71, 0.88], 'outside', [22.8, 27.5], 0.6);
-    land.ground('asfalto', [0.89, 1.03], 'outside', [22.5, 31]);
-    land.shore([0.12, 0.29], 'inside', [27.5, 70], 1.5);
+    land.ground('mata', [0.07, 0.2], 'outside', [18.5, 60], 2);
+    land.ground('mata', [0.36, 0.44], 'outside', [18.5, 46], 2);
+    land.ground('mata', [0.04, 0.3], 'inside', [18.5, 60], 1);
+    land.ground('mata', [0.4, 0.66], 'inside', [18.5, 40], 1);
+    land.ground('mata', [0.43, 0.66], 'outside', [18.5, 40], 1);
+    land.ground('mata', [0.76, 0.95], 'inside', [19, 36], 1);
+    land.ground('asfalto', [0.2, 0.36], 'outside', [22.4, 48]);
+    land.ground('asfalto', [0.7, 0.92], 'outside', [22.4, 48]);
+    land.shore([0.11, 0.3], 'inside', [22.5, 70], 1);
 
-    land.street('secondary', [0.19, 0.38], 'outside', 35);
-    land.street('primary', [0.69, 0.9], 'outside', 35);
-    land.street('footway', [0.2, 0.37], 'outside', 29);
-    land.street('footway', [0.7, 0.89], 'outside', 28.7);
-    land.street('service', [0.05, 0.19], 'outside', 26);
+    land.street('secondary', [0.19, 0.38], 'outside', 41);
+    land.street('primary', [0.69, 0.9], 'outside', 41);
     land.way('residential', [[0.24, 35], [0.24, 76]], 'outside');
     land.way('residential', [[0.31, 35], [0.31, 76]], 'outside');
     land.way('residential', [[0.78, 35], [0.78, 76]], 'outside');
-    land.way('pista', [[0.04, 33], [0.08, 44], [0.13, 46], [0.15, 60]], 'outside');
+    land.way('pista', [[0.07, 33], [0.09, 44], [0.13, 46], [0.15, 60]], 'outside');
 
-    land.trees([0.03, 0.15], 'outside', [29, 52], 8.5);
-    land.trees([0.35, 0.44], 'outside', [29, 44], 8.5);
-    land.trees([0.04, 0.2], 'inside', [28.5, 42], 8.5);
-    land.trees([0.4, 0.66], 'inside', [28.5, 40], 8.5);
-    land.trees([0.43, 0.66], 'outside', [28.5, 40], 8.5);
-    land.trees([0.76, 0.95], 'inside', [28.5, 38], 9);
-    land.row([0.19, 0.37], 'outside', 29, 9);
-    land.row([0.7, 0.89], 'outside', 29, 9);
+    land.trees([0.06, 0.15], 'outside', [24.5, 62], 6.4);
+    land.trees([0.35, 0.68], 'outside', [24.5, 56], 6.4);
+    land.trees([0.04, 0.11], 'inside', [24.5, 42], 6.4);
+    land.trees([0.3, 0.95], 'inside', [24.5, 40], 6.4);
+    land.row([0.19, 0.37], 'outside', 36, 9);
+    land.row([0.7, 0.89], 'outside', 36, 9);
   },
 };

@@ -1,5 +1,6 @@
-// A royal park: woods up to the fence, footpaths in them, stands wherever the road allows.
+// A royal park: avenues and woods behind the fence, footpaths in them, stands wherever the road allows.
 
+import { kerbside } from '../brushes.ts';
 import type { Plan } from '../plan.ts';
 
 export const monza: Plan = {
@@ -14,25 +15,21 @@ export const monza: Plan = {
     nome: 'MONZA',
   },
   compose(land) {
-    for (const s of [0.96, 0.005, 0.05, 0.1, 0.145, 0.19, 0.24, 0.3, 0.36, 0.46, 0.64, 0.7, 0.86]) land.stand(s, 'outside', 30);
-    land.house(0.99, 'inside', 34, 40, 10, 12);
-    land.house(0.26, 'inside', 34, 24, 10, 8.7);
-    land.house(0.78, 'outside', 40, 16, 14, 15.5);
+    land.startZone();
+    // Close by where the camera sees a stand's front, beyond the trees where it would see nothing but a corner.
+    for (const s of [0.105, 0.15, 0.745, 0.8, 0.855]) land.stand(s, 'outside', 28);
+    for (const s of [0.19, 0.235, 0.28, 0.32, 0.44, 0.49, 0.7]) land.stand(s, 'outside', 28, 42);
+    land.house(0.56, 'outside', 24.3, 16, 12, 8.7);
+    land.house(0.62, 'outside', 24.3, 18, 12, 8.7);
 
-    land.ground('mata', [0, 1], 'outside', [23, 90], 2);
-    land.ground('mata', [0, 1], 'inside', [23, 70], 2);
-    land.ground('grama', [0.94, 1.34], 'outside', [22.5, 31.5], 0.6);
-    land.ground('asfalto', [0.93, 1.05], 'inside', [22.5, 33]);
-    for (const s of [0.5, 0.57, 0.75, 0.81]) land.patch('grama', s, 'outside', 36, 13, 8);
-    land.street('path', [0.36, 0.9], 'outside', 26.5);
-    land.street('footway', [0.9, 1.34], 'outside', 27);
-    land.street('path', [0.08, 0.92], 'inside', 26.5);
-    land.way('path', [[0.52, 26], [0.53, 50], [0.5, 90]], 'outside');
-    land.way('path', [[0.8, 26], [0.79, 50], [0.81, 90]], 'outside');
-    land.way('tertiary', [[0.6, 24], [0.6, 60], [0.62, 100]], 'outside');
-
-    land.trees([0.36, 0.98], 'outside', [28.5, 52], 8, [0.95, 1.4]);
-    land.trees([0.06, 0.94], 'inside', [28.5, 46], 8.5, [0.95, 1.4]);
-    land.trees([0.98, 1.36], 'outside', [47, 58], 9, [0.95, 1.4]);
+    for (const side of ['outside', 'inside'] as const) {
+      land.ground('grama', [0, 1], side, [13, 26]);
+      land.ground('mata', [0.06, 0.95], side, [25.5, 80], 0.5);
+      for (let s = 0.07; s < 0.93; s += 0.07) land.ground('mata', [s, s + 0.045], side, [18, 22.8], 0.5);
+      land.street('path', [0.06, 0.95], side, 23.9);
+      land.row([0.06, 0.95], side, 25.6, 6.5, 1.1);
+      land.trees([0.06, 0.95], side, [31, 48], 8.5, [1, 1.4]);
+    }
+    kerbside(land, 'monza', 'cais', 15);
   },
 };

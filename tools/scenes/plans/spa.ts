@@ -1,4 +1,4 @@
-// Deep forest on both sides, meadows between it, a village of small houses.
+// Deep forest up to the rail on both sides, meadows between it, a village of small houses.
 
 import type { Plan } from '../plan.ts';
 
@@ -14,28 +14,31 @@ export const spa: Plan = {
     nome: 'SPA-FRANCORCHAMPS',
   },
   compose(land) {
-    for (const s of [0.97, 0.015, 0.06]) land.stand(s, 'outside', 36);
-    land.stand(0.2, 'outside', 40);
-    land.stand(0.62, 'outside', 34);
-    land.houses([0.76, 0.965], 'outside', 36, 14, [5.1, 8]);
-    land.houses([0.8, 1.08], 'outside', 54, 14, [5.1, 10]);
-    land.houses([0.9, 1.0], 'outside', 70, 16, [5.1, 13.1]);
+    land.startZone();
+    land.stand(0.21, 'outside', 40);
 
-    land.ground('mata', [0.03, 0.8], 'outside', [22.8, 100], 2);
-    land.ground('mata', [0.05, 0.94], 'inside', [22.8, 70], 2);
-    land.ground('grama', [0.77, 1.05], 'outside', [22.5, 80], 3);
-    for (const s of [0.28, 0.42]) land.patch('grama', s, 'inside', 40, 22, 12);
-    for (const s of [0.15, 0.33, 0.5, 0.69]) land.patch('grama', s, 'outside', 42, 14, 9);
-    land.ground('mata', [0.82, 0.94], 'outside', [23, 25]);
-    land.ground('asfalto', [0.94, 1.05], 'inside', [22.5, 31]);
-    land.street('residential', [0.75, 1.1], 'outside', 50);
-    land.street('track', [0.07, 0.34], 'outside', 25.8);
-    land.street('path', [0.46, 0.62], 'outside', 26);
-    land.way('path', [[0.7, 24], [0.69, 44], [0.72, 80]], 'outside');
-    land.way('footway', [[0.85, 25], [0.85, 50]], 'outside');
+    // The forest leaves room for a farm, the village at the top of the hill and the one in the valley.
+    for (const stretch of [[0.075, 0.13], [0.175, 0.25], [0.345, 0.655], [0.69, 0.78]] as const) {
+      land.ground('mata', stretch, 'outside', [18, 90], 1);
+      land.row(stretch, 'outside', 23.9, 5, 0.85);
+      land.trees(stretch, 'outside', [28, 36], 6, [1, 1.4]);
+      land.trees(stretch, 'outside', [41, 54], 9, [1, 1.4]);
+    }
+    land.ground('mata', [0.07, 0.92], 'inside', [18, 70], 1);
+    land.row([0.06, 0.94], 'inside', 23.9, 5, 0.85);
+    land.trees([0.06, 0.94], 'inside', [28, 38], 6, [1, 1.4]);
 
-    land.trees([0.075, 0.78], 'outside', [28.5, 50], 7.6, [0.95, 1.4]);
-    land.trees([0.05, 0.94], 'inside', [28.5, 44], 8, [0.95, 1.4]);
-    land.trees([0.8, 0.97], 'outside', [29, 76], 15, [0.8, 1.1]);
+    for (const stretch of [[0.14, 0.165], [0.253, 0.345], [0.775, 0.96]] as const) {
+      land.houses(stretch, 'outside', 24.3, 12, [5.1, 5.4]);
+      land.houses(stretch, 'outside', 41, 14, [5.1, 9]);
+      land.trees(stretch, 'outside', [24, 62], 12, [0.8, 1]);
+      // hedges from garden to garden, and along the rail
+      for (let s: number = stretch[0]; s < stretch[1]; s += 0.012) {
+        land.ground('mata', [s, s + 0.0015], 'outside', [19, 40]);
+        land.ground('mata', [s, s + 0.009], 'outside', [18.4, 19.8]);
+      }
+    }
+    land.way('path', [[0.14, 24], [0.135, 44], [0.12, 70]], 'outside');
+    land.way('path', [[0.68, 24], [0.68, 44], [0.7, 80]], 'outside');
   },
 };

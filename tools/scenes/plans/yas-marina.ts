@@ -1,5 +1,6 @@
-// A marina in the desert: harbour water and quays, wide paved areas, one great open roof.
+// A marina in the desert: harbour basins between moles with palms, wide quays, one great open roof.
 
+import { blanket } from '../brushes.ts';
 import type { Plan } from '../plan.ts';
 
 export const yasMarina: Plan = {
@@ -14,29 +15,25 @@ export const yasMarina: Plan = {
     nome: 'YAS MARINA',
   },
   compose(land) {
-    land.stand(0.99, 'outside', 60);
+    land.startZone();
     land.stand(0.26, 'outside', 46);
-    land.house(0.14, 'outside', 34, 70, 24, 13.9, 'telhado');
-    land.houses([0.03, 0.12], 'outside', 42, 26, [5.3, 12]);
-    land.houses([0.17, 0.23], 'outside', 40, 24, [5.3, 10]);
-    land.house(0.95, 'inside', 34, 50, 12, 9);
-    land.house(0.1, 'inside', 36, 24, 14, 8);
+    land.house(0.145, 'outside', 24.3, 60, 24, 6, 'telhado');
+    land.houses([0.05, 0.115], 'outside', 24.3, 26, [5.3, 8]);
+    land.houses([0.18, 0.23], 'outside', 24.3, 24, [5.3, 10]);
+    land.houses([0.05, 0.23], 'outside', 50, 28, [8, 13.9]);
 
-    land.ground('cais', [0.28, 0.92], 'outside', [22.5, 32]);
-    land.ground('cais', [0.28, 0.88], 'inside', [22.5, 29]);
-    land.ground('asfalto', [0.92, 1.04], 'outside', [22.5, 46]);
-    land.ground('asfalto', [0.93, 1.06], 'inside', [22.5, 34]);
-    land.ground('cais', [0.04, 0.26], 'outside', [26, 60]);
-    for (let s = 0.045; s < 0.25; s += 0.036) land.ground('grama', [s, s + 0.026], 'outside', [28, 32]);
-    for (let s = 0.46; s < 0.9; s += 0.05) land.ground('grama', [s, s + 0.03], 'outside', [24, 26]);
-    land.shore([0.27, 0.93], 'outside', [32, 130]);
-    land.shore([0.3, 0.4], 'inside', [29, 50]);
-    land.shore([0.56, 0.8], 'inside', [29, 50]);
-    land.street('footway', [0.03, 0.26], 'outside', 35);
+    blanket(land, 'yas-marina', 'cais', 60);
+    for (let s = 0.05; s < 0.95; s += 0.02) {
+      land.ground('grama', [s, s + 0.013], 'outside', [18.7, 21]);
+      land.ground('grama', [s, s + 0.013], 'inside', [18.7, 21]);
+    }
+    for (let s = 0.275; s < 0.93; s += 0.06) {
+      land.shore([s, s + 0.045], 'outside', [22.5, 130]);
+      for (const out of [24, 31, 38, 45]) land.row([s + 0.0475, s + 0.058], 'outside', out, 6, 0.9);
+    }
+    for (const stretch of [[0.29, 0.34], [0.74, 0.8], [0.86, 0.935]] as const) land.shore(stretch, 'inside', [22.5, 50]);
 
-    land.row([0.04, 0.26], 'outside', 30, 9, 0.95);
-    land.row([0.27, 0.93], 'outside', 29, 10, 0.9);
-    land.row([0.92, 1.04], 'outside', 50, 10, 0.95);
-    land.trees([0.06, 0.28], 'inside', [29, 46], 11, [0.8, 1]);
+    land.row([0.04, 0.26], 'outside', 24.5, 8, 0.95);
+    land.trees([0.06, 0.28], 'inside', [24.5, 46], 11, [0.8, 1]);
   },
 };

@@ -1,0 +1,89 @@
+// Blocks, tents and canopies in flat colours. The camera never turns, so each keeps only the faces that it shows.
+
+import { shade } from '../../../render/colors.ts';
+import { ISO_H, ISO_Y } from '../../../render/projection.ts';
+import type { Context, GroundPoint } from '../../../render/view.ts';
+import { casca } from '../../geometry.ts';
+import { LUZ, norm3, SOMBRA } from '../../plane.ts';
+import type { Cenario } from '../../scenery.ts';
+import { floor } from '../plants.ts';
+import type { Spot } from './room.ts';
+
+export interface Corner extends GroundPoint {
+  y: number;
+}
+
+interface Face {
+  p: Corner[];
+  color: string;
+}
+
+export interface Solid {
+  faces: Face[];
+  shadow: GroundPoint[];
+  /** Clipped from bushes. */
+  leafy?: boolean;
+  /** Depth of its middle. */
+  d: number;
+}
+
+/** The camera looks from x 1, z 1 and this height. */
+const UP = (2 * ISO_Y) / ISO_H;
+
+/** Metres along the road and across it. */
+type Size = readonly [along: number, across: number];
+
+/** A block between two heights. A smaller top makes a tent of it: down to a ridge or a point. */
+export function block({ x, z, ax, az }: Spot, [along, across]: Size, y0: number, y1: number, color: string, top: Size = [along, across]): Solid {
+  const ring = ([l, w]: Size, y: number): Corner[] =>
+    [[-1, -1], [1, -1], [1, 1], [-1, 1]].map(([i, j]) => ({
+      x: x + (ax * i * l - az * j * w) / 2,
+      y,
+      z: z + (az * i * l + ax * j * w) / 2,
+    }));
+  return { ...prism(ring([along, across], y0), ring(top, y1), color), d: x + z };
+}
+
+/** What lies between two outlines, the upper one flat. */
+export function prism(low: readonly Corner[], high: readonly Corner[], color: string): Solid {
+  const n = low.length;
+  const sides = low.map((_, i) => [low[i], low[(i + 1) % n], high[(i + 1) % n], high[i]]);
+  const faces = [...sides, [...high]].flatMap((p) => {
+    const up = normal(p);
+    if (up.x + up.y * UP + up.z <= 0.01) return [];
+    return { p, color: shade(color, 0.76 + 0.34 * (up.x * LUZ.x + up.y * LUZ.y + up.z * LUZ.z) - 0.07 * Math.max(0, up.x)) };
+  });
+  const cast = (list: readonly Corner[]): GroundPoint[] => list.map((p) => ({ x: p.x + SOMBRA.x * p.y, z: p.z + SOMBRA.z * p.y }));
+  return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0].x + low[0].z };
+}
+
+/** Across the diagonals: either side may end in a point. */
+function normal([a, b, c, d]: readonly Corner[]): ReturnType<typeof norm3> {
+  const [px, py, pz] = [c.x - a.x, c.y - a.y, c.z - a.z];
+  const [qx, qy, qz] = [d.x - b.x, d.y - b.y, d.z - b.z];
+  return norm3(qy * pz - qz * py, qz * px - qx * pz, qx * py - qy * px);
+}
+
+export function paintSolid(scene: Cenario, g: Context, { faces, leafy }: Solid): void {
+  const { R } = scene;
+  const leaves = leafy ? scene.padrao(g, floor(scene)) : null;
+  for (const { p, color } of faces) {
+    g.beginPath();
+    for (const corner of p) {
+      const at = R.toScreen(corner.x, corner.y, corner.z);
+      g.lineTo(at.x, at.y);
+    }
+    g.closePath();
+    g.fillStyle = color;
+    g.fill();
+    // No ground between two faces.
+    g.strokeStyle = color;
+    g.lineWidth = 1;
+    g.stroke();
+    if (!leaves) continue;
+    g.globalAlpha = 0.5;
+    g.fillStyle = leaves;
+    g.fill();
+    g.globalAlpha = 1;
+  }
+}
