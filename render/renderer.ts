@@ -50,8 +50,8 @@ const HORIZON = 0.56;
 const MARGIN = 14;
 /** More of it on a ground tile: things are tested by one point, and a tile is small. */
 const TILE_MARGIN = 30;
-/** Lines up to which half the size of the cars' pictures is sharp. */
-const SHARP_LINES = 1200;
+/** Lines up to which a share of the size of the cars' pictures is sharp. */
+const SHARP = { lines: 1200, share: 0.45 };
 
 export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   readonly canvas: HTMLCanvasElement;
@@ -141,7 +141,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Starts loading the pictures of the cars; later calls add nothing. */
   carregarArte(): void {
-    void loadSprites(this.H > SHARP_LINES ? 1 : 0.5);
+    void loadSprites(this.H > SHARP.lines ? 1 : SHARP.share);
     loadWheels();
     emblemTable();
     bayTable();
@@ -315,6 +315,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
       this.cam.z = this.foco.z;
     }
     calcTremor(this, dt);
+    this._chao?.shown?.settle(this);
     this.hero = hero;
     this.heroDepth = depth(hero.x, hero.z);
     this.heroScreen = this.toScreen(hero.x, hero.y, hero.z);
@@ -331,8 +332,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   private paint(g: Context, race: Race, hero: Vehicle, dt: number): void {
     const { W, H } = this;
-    this.glow.begin();
-    this.glowG.begin();
+    this.glow.begin(W, H);
+    this.glowG.begin(W, H);
     drawGround(this, g);
     this.updateSkids(race, dt);
     if (!this.minimo) drawSkids(this, g);

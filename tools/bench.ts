@@ -24,7 +24,12 @@ for (const { track, median, p95, worst, floor } of pictures) {
   const ratio = `${(median / floor).toFixed(1)} × the floor`;
   console.log(`${track.padEnd(28)} ${ms(median)}     ${ms(p95)}    ${ms(worst)}  ${ms(floor)}   ${ratio}`);
 }
-console.log(`HUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
+console.log(`\n                              with scenery / without   car pictures / flat cars    a circuit     a tile`);
+for (const { track, median, bare, mesh, build, tile } of pictures) {
+  const ratio = (other: number): string => (median / other).toFixed(2).padStart(12);
+  console.log(`${track.padEnd(28)} ${ratio(bare)}             ${ratio(mesh)}             ${ms(build)}  ${ms(tile)}`);
+}
+console.log(`\nHUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
 
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {
   const started = process.hrtime.bigint();

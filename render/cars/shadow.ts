@@ -53,7 +53,8 @@ export function paintShadow(view: View, g: Context, spr: PoseSprite, car: DrawnC
   g.save();
   g.translate(x, road);
   g.transform(sc, m * sc, 0, sc, 0, -m * px * sc);
-  g.imageSmoothingQuality = 'low';
+  // Enlarged so little that nobody sees the pixels of so soft a shade, and a quarter of the cost.
+  g.imageSmoothingEnabled = false;
   g.globalAlpha *= shrink;
   drawShade(g, spr, car.cfg, (road - ground.y) / sc);
   g.restore();

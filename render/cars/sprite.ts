@@ -29,6 +29,8 @@ const LANDING_FADE = 0.86;
 const FLAME_OVER = 0.3;
 /** Radians between a car's heading and its picture that count. */
 const POSE_REACH = 0.42;
+/** Share of its size from which on a picture is shrunk only a little. */
+const LITTLE = 0.6;
 /** Share of the picture's size by which wheels and emblem may reach beyond it. */
 const OVERHANG = 0.08;
 
@@ -58,7 +60,12 @@ export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnC
 
 function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: number, contact: number): void {
   const { f, im } = spr;
-  g.drawImage(pictureAt(im, sc), -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
+  const picture = pictureAt(im, sc);
+  const quality = g.imageSmoothingQuality;
+  // Enough for a picture that is hardly shrunk, and twice as fast.
+  if (picture !== im && f.w * sc > LITTLE * picture.width) g.imageSmoothingQuality = 'low';
+  g.drawImage(picture, -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
+  g.imageSmoothingQuality = quality;
   rodas2d(view, g, car, spr, sc, contact);
   emblema2d(g, car, spr, sc, contact);
 }
@@ -86,7 +93,8 @@ function poseShear(car: DrawnCar, spr: PoseSprite): number {
   return clamp(Math.tan(clamp(turn, -POSE_REACH, POSE_REACH)) * TUNE.poseShear, -TUNE.poseShearMax, TUNE.poseShearMax);
 }
 
-let layer: HTMLCanvasElement | null = null;
+/** One for each car: a surface that is painted anew in the same frame is first copied. */
+const layers = new WeakMap<DrawnCar, HTMLCanvasElement>();
 
 /**
  * The body through a layer of its own, so that a blinking car fades as one piece: part by part,
@@ -107,7 +115,11 @@ function spriteTranslucido(view: View, g: Context, spr: PoseSprite, car: DrawnCa
   const h = Math.min(g.canvas.height, Math.ceil(Math.max(...ys))) - y;
   if (w <= 0 || h <= 0) return;
 
-  if (!layer || layer.width < w || layer.height < h) layer = surface(Math.max(w, layer?.width ?? 0), Math.max(h, layer?.height ?? 0));
+  let layer = layers.get(car);
+  if (!layer || layer.width < w || layer.height < h) {
+    layer = surface(Math.max(w, layer?.width ?? 0), Math.max(h, layer?.height ?? 0));
+    layers.set(car, layer);
+  }
   const own = layer.getContext('2d')!;
   own.setTransform(1, 0, 0, 1, 0, 0);
   own.clearRect(0, 0, w, h);

@@ -14,6 +14,8 @@ export interface WheelLook {
   psi: number;
   /** 0 standing still, 1 a blur. */
   blur: number;
+  /** Screen pixels for each of the picture's. */
+  scale: number;
 }
 
 /** Treads narrower than this are not seen, and grooves not on narrower ones than the second; in tyre radii. */
@@ -39,8 +41,11 @@ export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer
   g.save();
   g.transform(f[0], f[1], Z[0], Z[1], c[0], c[1]);
   if (depth > TREAD) paintTread(g, w, depth);
-  if (look.blur > 0.999) g.drawImage(blurredFace(look, rho, so === 1), -1, -1, 2, 2);
-  else paintFace(g, look, rho, so === 1);
+  if (look.blur > 0.999) {
+    const size = Math.max(Math.hypot(...f), Math.hypot(...Z)) * look.scale;
+    g.imageSmoothingQuality = 'low';
+    g.drawImage(blurredFace(look, rho, so === 1, size), -1, -1, 2, 2);
+  } else paintFace(g, look, rho, so === 1);
   if (!so) sombraRoda2d(g, f, Z, det, w, depth);
   g.restore();
 }
@@ -55,18 +60,19 @@ function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean): 
   paintTurning(g, look, rho);
 }
 
-/** Half the size of a blurred wheel's picture. */
-const FACE = 80;
+/** Ratio between the sizes in which a blurred wheel is painted: each is copied hardly smaller than it is. */
+const STEP = 1.3;
 
-/** At speed nothing on a wheel seems to move, so one picture serves. */
-function blurredFace(look: WheelLook, rho: number, rimOnly: boolean): Picture {
+/** At speed nothing on a wheel seems to move, so one picture serves for all wheels of about this radius. */
+function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: number): Picture {
+  const half = Math.ceil(STEP ** Math.ceil(Math.log(Math.max(4, size)) / Math.log(STEP)));
   const paint = (g: Context): void => {
-    g.translate(FACE, FACE);
-    g.scale(FACE, FACE);
+    g.translate(half, half);
+    g.scale(half, half);
     g.imageSmoothingQuality = 'high';
     paintFace(g, { ...look, psi: 0 }, rho, rimOnly);
   };
-  return baked(`wheel ${look.key} ${rho} ${rimOnly}`, 2 * FACE, 2 * FACE, paint, look.tex);
+  return baked(`wheel ${look.key} ${rho} ${rimOnly} ${half}`, 2 * half, 2 * half, paint, look.tex);
 }
 
 function circle(g: Context): void {

@@ -37,7 +37,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
 
   const { f, im } = spr;
   const scale = (f.w * sc) / (im.naturalWidth || f.w);
-  const look = { key, tex, cells, table, psi: car._giro ?? 0, blur: suave(BLUR[0], BLUR[1], car._passo ?? 0) };
+  const look = { key, tex, cells, table, psi: car._giro ?? 0, blur: suave(BLUR[0], BLUR[1], car._passo ?? 0), scale };
   const frontSteer = pose.f.L ? limitaEsterco(steer, pose.f.L) : steer;
   g.save();
   g.translate(-f.ax * sc, -contact * sc);

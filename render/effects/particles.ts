@@ -1,6 +1,6 @@
 // Sparks, smoke and debris: pooled records that live for a second or two.
 
-import { baked } from '../baked.ts';
+import { baked, type Picture } from '../baked.ts';
 import { css, mix, rgba } from '../colors.ts';
 import { iso } from '../projection.ts';
 import { disc } from '../shapes.ts';
@@ -100,11 +100,9 @@ export function drawParticle(view: View, g: Context, p: Readonly<Particle>): voi
     const alpha = Math.min(1, 0.3 * age * p.dens);
     if (alpha <= 0.003) return;
     const r = Math.max(1.5, p.size * view.ppm * 0.22 * (0.5 + 1.5 * (1 - age)));
-    const { imageSmoothingQuality } = g;
-    // Half the cost of the frame's own quality, and nobody can tell in smoke.
-    g.imageSmoothingQuality = 'low';
-    stamp(g, puff(p.color), at.x - r, at.y - r, 2 * r, 2 * r, alpha);
-    g.imageSmoothingQuality = imageSmoothingQuality;
+    // By whole pixels, in size as in place: in smoke nobody can tell, and hundreds of puffs cost a third.
+    const picture = puff(p.color, Math.round(2 * r));
+    stamp(g, picture, Math.round(at.x - r), Math.round(at.y - r), picture.width, picture.width, alpha);
     return;
   }
   const r = Math.max(1, p.size * view.ppm * 0.19 * (0.35 + 0.65 * age));
@@ -147,14 +145,15 @@ function hot(color: string): CanvasImageSource {
   });
 }
 
-/** A soft ball of smoke, one picture a colour. */
-function puff(color: string): CanvasImageSource {
-  return baked(`puff ${color}`, 64, 64, (g) => {
-    const soft = g.createRadialGradient(32, 32, 0, 32, 32, 32);
+/** A soft ball of smoke, one picture for each colour and size. */
+function puff(color: string, side: number): Picture {
+  return baked(`puff ${color} ${side}`, side, side, (g) => {
+    const r = side / 2;
+    const soft = g.createRadialGradient(r, r, 0, r, r, r);
     soft.addColorStop(0, rgba(color, 1));
     soft.addColorStop(0.55, rgba(color, 0.16 / 0.3));
     soft.addColorStop(1, rgba(color, 0));
     g.fillStyle = soft;
-    g.fillRect(0, 0, 64, 64);
+    g.fillRect(0, 0, side, side);
   });
 }

@@ -2,22 +2,17 @@
 
 import type { TrackPalette } from '../../content/tracks.ts';
 import type { Track } from '../../sim/track.ts';
-import { discard, imutavel, surface, type Picture } from '../baked.ts';
-import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
+import { surface, type Picture } from '../baked.ts';
 import { isTouch } from '../resolution.ts';
-import { withView, type Context } from '../view.ts';
-import { drawCityGround } from './city-ground.ts';
+import { drawsInSoftware } from '../software.ts';
+import { withState, type Context, type Point } from '../view.ts';
 import { drawChaoBrilho } from './ground-glow.ts';
 import type { GroundView } from './ground-view.ts';
-import { drawRoad } from './road.ts';
+import { CHAO_PAD, CHAO_TP, giveUp, paintLayers, TileWork, type TileScale } from './paint-tile.ts';
+import { originOf, ShownGround, type Framing, type Origin } from './shown.ts';
 import { drawSky } from './sky.ts';
-import { drawTyres } from './tyre-wall.ts';
 import { drawZones } from './zones.ts';
 
-/** Side of a tile in pixels at its own scale, and the margin painted around it. */
-const CHAO_TP = 512;
-const CHAO_PAD = 2;
-const CANVAS = CHAO_TP + 2 * CHAO_PAD;
 /** A copy takes one pixel more than the tile, which covers the seams at every zoom. */
 const COPIED = CHAO_TP + 1;
 /** Scale on the slowest machines. */
@@ -25,6 +20,8 @@ const LOW_SCALE = 0.7;
 /** Frames of the present motion that tiles are painted ahead of, and the motion that is a jump instead. */
 const AHEAD = 36;
 const JUMP = 40;
+/** Pixels in a frame from which the camera is fast. */
+const RUSH = 4;
 /** Tiles kept beyond those in view. */
 const RESERVE = 14;
 
@@ -34,36 +31,29 @@ interface GroundTile {
   uso: number;
 }
 
-interface GroundTileCache {
+interface GroundTileCache extends TileScale {
   track: Track;
   pal: TrackPalette | null;
-  /** Pixels per metre of the tiles, and metres along their side. */
-  s: number;
-  T: number;
   /** By column and row. */
   t: Map<string, GroundTile>;
   uso: number;
   max: number;
-  /** Swallows the glow of what is painted into tiles. */
-  sink: Context;
+  /** The tile that is being painted ahead. */
+  work: TileWork | null;
   /** Column, row and stamp of the tile that waits for a frame left undrawn. */
   prox: readonly [number, number, number] | null;
   /** Where the plane's origin lay on the screen in the frame before. */
   before: Origin | null;
-}
-
-interface Origin {
-  x: number;
-  y: number;
+  /** Null where a graphics card copies tiles at no cost. */
+  shown: ShownGround | null;
 }
 
 /** The renderer as the tiles use it. */
-export interface TileView extends GroundView {
+export interface TileView extends GroundView, Framing {
   readonly ppmBase: number;
   readonly cap30: boolean;
   readonly relevo: ((x: number, z: number) => number) | null;
-  readonly _jx: number;
-  readonly _jy: number;
+  ppm: number;
   _chao: GroundTileCache | null;
 }
 
@@ -81,25 +71,22 @@ export function drawGround(view: TileView, g: Context): void {
   paintLayers(view, g);
 }
 
-function paintLayers(view: TileView, g: Context): void {
-  drawCityGround(view, g);
-  drawRoad(view, g);
-  drawTyres(view, g);
-}
-
 /** False where there can be no tiles. */
 function drawChao(view: TileView, g: Context): boolean {
   const { track } = view;
   if (globalThis.ZNK_CHAO === false || !track || view.strips.length === 0) return false;
   const cache = cacheFor(view, track);
   const origin = originOf(view);
-  const seen = rangeAt(view, cache, origin);
+  const seen = rangeAt(cache, origin, 0, 0, view.W, view.H);
   cache.uso += 1;
   cache.max = capacity(view, seen);
-  let painted = copyTiles(view, g, cache, origin, seen);
-  if (!painted) painted = paintAhead(view, cache, origin);
+  let painted = showTiles(view, g, cache, origin, seen);
+  const way = wayOf(view, cache, origin);
+  if (!painted) painted = workOn(view, cache) || paintAhead(view, cache, origin, way);
   cache.before = origin;
-  if (!painted) paintRing(view, cache, seen);
+  // What lies beside the way of a fast camera is rarely seen: too dear where every pixel costs.
+  const rushes = cache.shown !== null && Math.hypot(way.x, way.y) > RUSH;
+  if (!painted && !rushes) paintRing(view, cache, seen);
 
   drawZones(view, g, track.pads, view.pal?.neon2 ?? '#FFF', 'pad');
   drawChaoBrilho(view);
@@ -120,8 +107,10 @@ function cacheFor(view: TileView, track: Track): GroundTileCache {
     uso: 0,
     max: 0,
     sink: surface(1, 1).getContext('2d')!,
+    work: null,
     prox: null,
     before: null,
+    shown: drawsInSoftware() ? new ShownGround() : null,
   };
   return view._chao;
 }
@@ -135,52 +124,62 @@ function capacity(view: TileView, { i0, i1, j0, j1 }: Range): number {
   return Math.max(least, visible, Math.min(ceiling, visible + RESERVE));
 }
 
-function originOf(view: TileView): Origin {
-  const { cam, ppm } = view;
-  const height = view.relevo ? view.camH : 0;
-  return {
-    x: view.W / 2 - (cam.z - cam.x) * ISO_X * ppm + view._jx,
-    y: 0.56 * view.H - ((cam.x + cam.z) * ISO_Y - height * ISO_H) * ppm + view._jy,
-  };
-}
-
-function rangeAt({ W, H, ppm }: TileView, { T }: GroundTileCache, { x, y }: Origin): Range {
+/** The tiles under a part of the screen. */
+function rangeAt({ T }: GroundTileCache, { x, y, ppm }: Origin, left: number, top: number, w: number, h: number): Range {
   const side = T * ppm;
   return {
-    i0: Math.floor(-x / side),
-    i1: Math.floor((W - x) / side),
-    j0: Math.floor(-y / side),
-    j1: Math.floor((H - y) / side),
+    i0: Math.floor((left - x) / side),
+    i1: Math.floor((left + w - x) / side),
+    j0: Math.floor((top - y) / side),
+    j1: Math.floor((top + h - y) / side),
   };
 }
 
-/** Copies every tile in view, painting the missing ones first. True when it had to paint. */
-function copyTiles(view: TileView, g: Context, cache: GroundTileCache, origin: Origin, seen: Range): boolean {
+/** Draws the tiles in view, painting the missing ones first. True when it had to paint. */
+function showTiles(view: TileView, g: Context, cache: GroundTileCache, origin: Origin, seen: Range): boolean {
   // All present ones are stamped before any is painted, so that none in view is pushed out.
   const missing = [...cells(seen)].filter(([i, j]) => !touch(cache, i, j));
   for (const [i, j] of missing) assaBloco(view, cache, i, j).uso = cache.uso;
-  const quality = g.imageSmoothingQuality;
-  g.imageSmoothingQuality = 'low';
-  const side = cache.T * view.ppm;
-  const copied = (COPIED * view.ppm) / cache.s;
-  for (const [i, j] of cells(seen)) {
-    const tile = cache.t.get(key(i, j))!;
-    const x = origin.x + i * side;
-    const y = origin.y + j * side;
-    g.drawImage(tile.picture, CHAO_PAD, CHAO_PAD, COPIED, COPIED, x, y, copied, copied);
+  if (!cache.shown) copyTiles(g, cache, origin, seen);
+  else {
+    cache.shown.draw(g, origin, (to, x, y, w, h) =>
+      withState(to, () => {
+        to.beginPath();
+        to.rect(x, y, w, h);
+        to.clip();
+        copyTiles(to, cache, origin, rangeAt(cache, origin, x, y, w, h));
+      }),
+    );
   }
-  g.imageSmoothingQuality = quality;
   return missing.length > 0;
 }
 
+function copyTiles(g: Context, cache: GroundTileCache, { x, y, ppm }: Origin, range: Range): void {
+  const quality = g.imageSmoothingQuality;
+  g.imageSmoothingQuality = 'low';
+  const side = cache.T * ppm;
+  const copied = (COPIED * ppm) / cache.s;
+  for (const [i, j] of cells(range)) {
+    const { picture } = cache.t.get(key(i, j))!;
+    g.drawImage(picture, CHAO_PAD, CHAO_PAD, COPIED, COPIED, x + i * side, y + j * side, copied, copied);
+  }
+  g.imageSmoothingQuality = quality;
+}
+
+/** Pixels that the ground has moved since the last frame; none when the camera jumped. */
+function wayOf({ W, H }: TileView, { before }: GroundTileCache, at: Origin): Point {
+  if (!before) return { x: 0, y: 0 };
+  // A new scale alone moves the far origin too.
+  const zoomed = at.ppm / before.ppm;
+  const x = at.x - W / 2 - (before.x - W / 2) * zoomed;
+  const y = at.y - H / 2 - (before.y - H / 2) * zoomed;
+  return Math.abs(x) > JUMP || Math.abs(y) > JUMP ? { x: 0, y: 0 } : { x, y };
+}
+
 /** Paints one tile that the camera will soon see. */
-function paintAhead(view: TileView, cache: GroundTileCache, origin: Origin): boolean {
-  const { before } = cache;
-  if (!before) return false;
-  let dx = origin.x - before.x;
-  let dy = origin.y - before.y;
-  if (Math.abs(dx) > JUMP || Math.abs(dy) > JUMP) dx = dy = 0;
-  const soon = rangeAt(view, cache, { x: origin.x + AHEAD * dx, y: origin.y + AHEAD * dy });
+function paintAhead(view: TileView, cache: GroundTileCache, origin: Origin, way: Point): boolean {
+  if (!cache.before) return false;
+  const soon = rangeAt(cache, origin, -AHEAD * way.x, -AHEAD * way.y, view.W, view.H);
   for (const [i, j] of cells(soon)) {
     if (!touch(cache, i, j)) return assaOuAdia(view, cache, i, j);
   }
@@ -198,10 +197,20 @@ function paintRing(view: TileView, cache: GroundTileCache, { i0, i1, j0, j1 }: R
 
 /** Paints a tile that is not in view yet; under the 30 frames cap it waits for a frame that is not drawn. */
 function assaOuAdia(view: TileView, cache: GroundTileCache, i: number, j: number): boolean {
-  const full = cache.t.size >= cache.max;
-  if (full && oldest(cache)[1].uso === cache.uso) return false;
+  if (!hasRoom(cache)) return false;
   if (view.cap30) cache.prox = [i, j, cache.uso];
-  else assaBloco(view, cache, i, j).uso = cache.uso;
+  else {
+    cache.work ??= new TileWork(cache, i, j);
+    workOn(view, cache);
+  }
+  return true;
+}
+
+/** Paints a little of the tile under way, if there is one. */
+function workOn(view: TileView, cache: GroundTileCache): boolean {
+  const { work } = cache;
+  if (!work || !hasRoom(cache)) return false;
+  if (work.step(view)) assaBloco(view, cache, work.i, work.j).uso = cache.uso;
   return true;
 }
 
@@ -217,32 +226,14 @@ export function assaFolga(view: TileView): void {
 function assaBloco(view: TileView, cache: GroundTileCache, i: number, j: number): GroundTile {
   if (cache.t.size >= cache.max) {
     const [place, tile] = oldest(cache);
-    discard(tile.picture);
+    giveUp(tile.picture);
     cache.t.delete(place);
   }
 
-  // The ground point that lies where a frame of this size has its camera.
-  const { s, T, sink } = cache;
-  const across = i * T + CHAO_TP / (2 * s);
-  const down = (j * T - CHAO_PAD / s + (0.56 * CANVAS) / s) / ISO_Y;
-  const lent: Partial<TileView> = {
-    W: CANVAS,
-    H: CANVAS,
-    ppm: s,
-    camH: 0,
-    cam: { x: (down - across) / 2, z: (down + across) / 2, shake: 0 },
-    _jx: 0,
-    _jy: 0,
-    gg: sink,
-    ggG: sink,
-    _assando: true,
-  };
-  const picture = imutavel(CANVAS, CANVAS, (g) => {
-    g.fillStyle = view.pal?.ground ?? '#000';
-    g.fillRect(0, 0, CANVAS, CANVAS);
-    withView(view, lent, () => paintLayers(view, g));
-  });
-  const tile: GroundTile = { picture, uso: 0 };
+  let { work } = cache;
+  if (work?.i === i && work.j === j) cache.work = null;
+  else work = new TileWork(cache, i, j);
+  const tile: GroundTile = { picture: work.finish(view), uso: 0 };
   cache.t.set(key(i, j), tile);
   return tile;
 }
@@ -254,7 +245,7 @@ export function invalidaChao(view: TileView): void {
 }
 
 function dropTiles(cache: GroundTileCache): void {
-  for (const { picture } of cache.t.values()) discard(picture);
+  for (const { picture } of cache.t.values()) giveUp(picture);
 }
 
 /** Stamps a tile for this frame; false when there is none. */
@@ -262,6 +253,11 @@ function touch(cache: GroundTileCache, i: number, j: number): boolean {
   const tile = cache.t.get(key(i, j));
   if (tile) tile.uso = cache.uso;
   return tile !== undefined;
+}
+
+/** Whether a tile can be added without pushing out one that this frame needs. */
+function hasRoom(cache: GroundTileCache): boolean {
+  return cache.t.size < cache.max || oldest(cache)[1].uso !== cache.uso;
 }
 
 function oldest(cache: GroundTileCache): [string, GroundTile] {

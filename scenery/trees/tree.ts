@@ -23,6 +23,8 @@ export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void
   const lean = (vento.z - vento.x) * 0.04 * vento.forca + sway;
   withState(g, () => {
     if (hides) g.globalAlpha = FADED;
+    // Down to half its size a tree looks no better with more, and costs twice as much.
+    if (k > 0.5) g.imageSmoothingQuality = 'low';
     g.setTransform(k, 0, -lean * k, k, s.x, s.y);
     g.drawImage(cv, -art.ax, -art.ay);
   });

@@ -1,5 +1,8 @@
 // Runs in the page: draws races without a display loop.
+import { surface } from '../../render/baked.ts';
 import { demoRace } from '../../render/demo-race.ts';
+import { GlowLayer } from '../../render/glow.ts';
+import { ShownGround, type Origin } from '../../render/ground/shown.ts';
 import { Renderer } from '../../render/renderer.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
@@ -133,4 +136,74 @@ export function brokenScenery(): { errors: string; houses: number; scenery: unkn
     },
   });
   return { errors, houses: renderer.buildings.length, scenery: renderer.cena ?? renderer.relevo };
+}
+
+const frame = (): CanvasRenderingContext2D => surface(320, 200).getContext('2d', { alpha: false })!;
+
+/** Share of the values by which two pictures differ. */
+function difference(a: CanvasRenderingContext2D, b: CanvasRenderingContext2D): number {
+  const [one, other] = [a, b].map((g) => g.getImageData(0, 0, 320, 200).data) as [Uint8ClampedArray, Uint8ClampedArray];
+  return one.reduce((sum, value, i) => sum + Number(Math.abs(value - other[i]!) > 3), 0) / one.length;
+}
+
+/** A camera on its way: how much each of its frames differs from the same ground painted afresh. */
+export function movedGround(): number[] {
+  const paint = (at: Origin) => (g: CanvasRenderingContext2D, x: number, y: number, w: number, h: number): void => {
+    g.save();
+    g.beginPath();
+    g.rect(x, y, w, h);
+    g.clip();
+    for (let i = 0; i < 1600; i++) {
+      g.fillStyle = `hsl(${(i * 47) % 360} 60% 50%)`;
+      g.fillRect(at.x + (i % 40) * at.ppm, at.y + Math.floor(i / 40) * at.ppm, at.ppm + 1, at.ppm + 1);
+    }
+    g.restore();
+  };
+  const shown = new ShownGround();
+  const moves = [[-50.3, -60.7, 20], [-57.3, -57.7, 20], [-57.3, -57.7, 20], [-40.3, -70.7, 20], [-40.8, -71, 20], [-40.8, -90, 21], [-400.8, -300, 21]];
+  return moves.map(([x, y, ppm]) => {
+    const at = { x: x!, y: y!, ppm: ppm! };
+    const [moved, fresh] = [frame(), frame()];
+    shown.draw(moved, at, paint(at));
+    paint(at)(fresh, 0, 0, 320, 200);
+    return difference(moved, fresh);
+  });
+}
+
+/** How much a frame differs when its glow is added only where it shines, for each way to paint some. */
+export function partlyLit(): Record<string, number> {
+  const lights: Record<string, (g: CanvasRenderingContext2D) => void> = {
+    disc: (g) => g.arc(60, 50, 20, 0, 7),
+    line: (g) => {
+      g.moveTo(200, 20);
+      g.lineTo(300, 190);
+    },
+    curve: (g) => {
+      g.moveTo(10, 190);
+      g.quadraticCurveTo(150, 60, 290, 190);
+    },
+    picture: (g) => g.drawImage(surface(9, 9), 0, 0),
+    square: (g) => g.fillRect(250, 30, 40, 30),
+    text: (g) => g.fillText('MEOW', 100, 100),
+  };
+  return Object.fromEntries(
+    Object.entries(lights).map(([name, paint]) => {
+      const [part, whole] = [false, true].map((all) => {
+        const layer = new GlowLayer();
+        layer.resize(320, 200);
+        layer.begin(320, 200);
+        // A transform hides where things lie, so that the whole frame counts as lit.
+        if (all) layer.g.translate(0, 0);
+        Object.assign(layer.g, { fillStyle: '#F80', strokeStyle: '#08F', lineWidth: 9 });
+        layer.g.beginPath();
+        paint(layer.g);
+        layer.g.fill();
+        layer.g.stroke();
+        const g = frame();
+        layer.compositarBrilho(g, 320, 200);
+        return g;
+      }) as [CanvasRenderingContext2D, CanvasRenderingContext2D];
+      return [name, difference(part, whole)];
+    }),
+  );
 }

@@ -47,3 +47,10 @@ test('a scenery that fails gives way to the city, with one line', async () => {
   expect(houses).toBeGreaterThan(500);
   expect(scenery).toBeNull();
 });
+
+test('what a frame takes over from the last one, or leaves out, cannot be seen', async () => {
+  const page = await lab();
+  expect(await page.evaluate('unit.movedGround()')).toEqual([0, 0, 0, 0, 0, 0, 0]);
+  const lit = await page.evaluate<Record<string, number>>('unit.partlyLit()');
+  for (const [light, share] of Object.entries(lit)) expect(share, light).toBe(0);
+});
