@@ -38,7 +38,7 @@ def sheet(folder, out):
     cat.save(img, out, 92)
 
 
-def poses(out, samples=12):
+def poses(out, samples=6):
     """Proof of the standing pose for all, and of the cockpit pose from behind."""
     size, tiles = (300, 420), []
     tile = os.path.join(tempfile.gettempdir(), f"pose-{os.getpid()}.png")
@@ -60,12 +60,12 @@ def main(folder, *args):
     if "sheet" in args:
         return sheet(folder, os.path.join(tempfile.gettempdir(), "cats-sheet.png"))
     quick = "quick" in args
-    cat.DETAIL = 1.4 if quick or "poses" in args else 1
+    cat.meshes.DETAIL = 1.4 if quick or "poses" in args else 1
     if "poses" in args:
         return poses(os.path.join(tempfile.gettempdir(), "cats-poses.png"))
     for name in [a for a in args if a in CAST] or CAST:
         t = time.time()
-        cat.portrait(CAST[name], os.path.join(folder, name + ".webp"), **(dict(samples=8, percent=80) if quick else {}))
+        cat.portrait(CAST[name], os.path.join(folder, name + ".webp"), **(dict(samples=4, percent=80) if quick else {}))
         print(f"{name}: {time.time() - t:.0f} s", flush=True)
 
 

@@ -10,7 +10,7 @@ run() { nice -n 19 blender -b --factory-startup --python "$@"; }
 if [ "$1" != finish ]; then
   for driver in whale mev luna muzzo paws ronin; do
     for kind in cat car; do
-      sources="parts.py ../cats/catlib.py ../cats/wardrobe.py"
+      sources="parts.py ../cats/catlib/*.py ../cats/wardrobe.py"
       [ $kind = car ] && sources="parts.py ../cars/*.py ../cars/models/$driver.py"
       state=$(cat $sources | cksum)
       if [ "$state" != "$(cat "$work/$kind-$driver.state" 2>/dev/null)" ]; then
@@ -20,8 +20,8 @@ if [ "$1" != finish ]; then
     done
   done
   run logo.py -- "$work/logo.exr"
-  run scene.py -- "$work" "$work/back.npy" layer=back width=1180 samples=32
-  run scene.py -- "$work" "$work/wide.npy" width=2360 samples=12
-  run scene.py -- "$work" "$work/middle.npy" width=1920 samples=40 middle
+  run scene.py -- "$work" "$work/back.npy" back scale=0.5 samples=16
+  run scene.py -- "$work" "$work/road.npy" road scale=0.6 samples=10
+  run scene.py -- "$work" "$work/cast.npy" cast scale=2 samples=9
 fi
-run finish.py -- "$work/wide.npy" "$work/middle.npy" "$work/back.npy" "$work/logo.exr" ../../public/assets
+run finish.py -- "$work/cast.npy" "$work/road.npy" "$work/back.npy" "$work/logo.exr" ../../public/assets

@@ -1,11 +1,9 @@
 """Join the layers of the title scene, grade them, paint logo and controls, write the four files.
 
-    blender -b --factory-startup --python finish.py -- FRONT.npy MIDDLE.npy BACK.npy LOGO.exr OUT_FOLDER
+    blender -b --factory-startup --python finish.py -- CAST.npy ROAD.npy BACK.npy LOGO.exr OUT_FOLDER
 
-FRONT is the whole scene, MIDDLE the title's own part of it with more detail. Controls are painted where the
-page lays its hit areas; the store version has neither wallet nor links.
+Controls are painted where the page lays its hit areas; the store version has neither wallet nor links.
 """
-import math
 import os
 import sys
 
@@ -16,7 +14,7 @@ from PIL import Image                                       # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import blur, lerp, shrink, sstep                # noqa: E402
 from controls import paint                                  # noqa: E402
-from scene import FOCAL, HORIZON                            # noqa: E402
+from scene import BOX, FOCAL, HORIZON, WIDTH                            # noqa: E402
 from sky import SUN, sky                                    # noqa: E402
 
 WIDE, HIGH = 3540, 1990         # the picture that is worked on: 1.5 times the wide title
@@ -99,23 +97,24 @@ def add_logo(img, logo, w, h):
     return over(img * (1 - shade), full)
 
 
-def join(front, middle):
-    """The whole scene with the finer middle laid in, without a visible seam."""
-    img = fit(front, WIDE, HIGH)
-    h, w = middle.shape[:2]
-    y, x = (HIGH - h) // 2, (WIDE - w) // 2
-    edge = lambda n: np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / 30, 0, 1).astype(np.float32)
-    mask = (edge(h)[:, None] * edge(w)[None])[..., None]
-    img[y:y + h, x:x + w] = lerp(img[y:y + h, x:x + w], middle, mask)
+def place(cast):
+    """The cats and cars, reduced and at their place in the whole picture. Bright light is compressed
+    meanwhile, so that lamps and chrome get smooth edges."""
+    left, right, top, bottom = (round(v * WIDE / WIDTH) for v in BOX)
+    small = shrink(cast / (1 + cast[..., :3].max(-1, keepdims=True)), (right - left, bottom - top))
+    alpha = shrink(cast[..., 3:], (right - left, bottom - top))
+    img = np.zeros((HIGH, WIDE, 4), np.float32)
+    img[top:bottom, left:right] = np.concatenate([small[..., :3] / (1 - small[..., :3].max(-1, keepdims=True)), alpha], -1)
     return img
 
 
-def main(front, middle, back, logo, out):
-    front, middle, back = (np.load(p).astype(np.float32) for p in (front, middle, back))
+def main(cast, road, back, logo, out):
+    cast, road, back = (np.load(p).astype(np.float32) for p in (cast, road, back))
     logo = cat.load(logo)
     w, h = WIDE, HIGH
-    img = grade(over(scenery(back, w, h), join(front, fit(middle, 1920, 1080))) + embers(w, h) * 0.35, w)
-    img = img + (img - blur(img, 1.3)) * 0.35                 # crisp fur and edges
+    img = over(over(scenery(back, w, h), fit(road, w, h)), place(cast))
+    img = grade(img + embers(w, h) * 0.35, w)
+    img = img + (img - blur(img, 1.3)) * 0.25                 # crisp fur and edges
     img = np.clip(add_logo(img, logo, w, h), 0, 1)
     rng = np.random.default_rng(5)
     img = np.clip(img + rng.normal(size=img.shape[:2])[..., None] * 0.004, 0, 1)
@@ -125,7 +124,7 @@ def main(front, middle, back, logo, out):
     mid = picture(img[y:y + TITLE[1], x:x + TITLE[0]])
     for end, store in (("", False), ("-loja", True)):
         art = paint(mid.copy(), store)
-        art.save(f"{out}/title{end}.webp", quality=84, method=6)
+        art.save(f"{out}/title{end}.webp", quality=90, method=6)
         sides = wide.copy()
         sides.paste(art.resize((1280, 720), Image.LANCZOS), (540, 303))
         sides.save(f"{out}/title-larga{end}.webp", quality=72, method=6)

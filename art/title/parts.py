@@ -11,26 +11,21 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path += [os.path.join(HERE, "..", "cats"), os.path.join(HERE, "..", "cars")]
 import bpy                       # noqa: E402
 
-# Arms in the body's own space: shoulder, elbow, wrist; left and right of the picture.
-HIP_L = [(-0.97, 0.24, -1.68), (-1.62, 0.30, -2.30), (-0.98, -0.12, -2.82)]
-HIP_R = [(0.97, 0.24, -1.68), (1.62, 0.30, -2.30), (0.98, -0.12, -2.82)]
-ROOF_L = [(-0.97, 0.24, -1.68), (-1.50, -0.10, -2.45), (-1.25, -1.05, -2.62)]
-ROOF_R = [(0.97, 0.24, -1.68), (1.50, -0.10, -2.45), (1.25, -1.05, -2.62)]
-FOLD_L = [(-0.97, 0.20, -1.68), (-1.38, -0.34, -2.42), (-0.30, -0.98, -2.28)]
-FOLD_R = [(0.97, 0.20, -1.68), (1.38, -0.30, -2.48), (0.36, -0.86, -2.50)]
-POINT_L = [(-0.97, 0.24, -1.68), (-1.42, -0.35, -2.30), (-0.92, -1.25, -1.75)]
-POSES = dict(muzzo=(FOLD_L, FOLD_R), whale=(HIP_L, ROOF_R), mev=(POINT_L, HIP_R), luna=(HIP_L, ROOF_R), paws=(HIP_L, HIP_R), ronin=(FOLD_L, FOLD_R))
+# Arms in the body's own space: shoulder, elbow, wrist. Both forearms lie on the roof, toes to the viewer.
+LEAN = [[(s * 0.97, 0.24, -1.68), (s * 1.14, 0.06, -2.16), (s * 0.74, -0.80, -2.00)] for s in (-1, 1)]
 TURNS = dict(muzzo=dict(turn=(-2, 4, 4), stance=(0, 0, 0)), whale=dict(turn=(-4, -4, 12), stance=(0, 2, 14)),
-             mev=dict(turn=(-2, 4, 14), stance=(0, -2, 10)), luna=dict(turn=(-2, -6, 10), stance=(0, 3, 12)),
-             paws=dict(turn=(-4, 6, -10), stance=(0, -3, -12)), ronin=dict(turn=(0, 4, -12), stance=(0, -2, -14)))
+             mev=dict(turn=(-2, 4, 12), stance=(0, 0, 10), fur="#566478", furDark="#2C3544", belly="#93A3B8", nose="#5A6474", outfitA="#222E40"), luna=dict(turn=(-2, -6, 10), stance=(0, 0, 8)),
+             paws=dict(turn=(-4, 6, -10), stance=(0, 0, -8)), ronin=dict(turn=(0, 4, -12), stance=(0, 0, -12), scarf_ends=False))
 
 
 def cat(name, quick):
     import catlib
     from wardrobe import CAST
-    catlib.DETAIL = 1.8 if quick else 1.2
-    joints = dict(catlib.STAND, arms=list(POSES[name]))
-    catlib.Cat(CAST[name], hair=260_000, joints=joints, **TURNS[name])
+    catlib.meshes.DETAIL = 1.8 if quick else 1.2
+    look = CAST[name]
+    low = catlib.NECK_UP - look.get("neck_up", catlib.NECK_UP)          # a short neck has the roof nearer
+    joints = dict(catlib.STAND, legs=[], arms=[[(x, y, z + low * (i > 0)) for i, (x, y, z) in enumerate(arm)] for arm in LEAN])
+    catlib.Cat(look, hair=260_000, joints=joints, **TURNS[name])
 
 
 def car(name, quick):

@@ -1,9 +1,10 @@
-"""Compose and render the title scene from the parts that parts.py keeps.
+"""Compose and render one layer of the title scene from the parts that parts.py keeps.
 
-    blender -b --factory-startup --python scene.py -- PARTS OUT.npy [width=2360] [samples=24] [layer=front|back] [middle]
+    blender -b --factory-startup --python scene.py -- PARTS OUT.npy LAYER [scale=2] [samples=12] [box=360,1900,440,920]
 
-The picture is 2360 x 1326 units wide with the title's own 1280 x 720 in its middle;
-`middle` renders only that part. OUT.npy holds smoothed linear light with opacity. All places below are per cent of the middle part.
+Layers: `back` (stands), `road` (with all that it mirrors), `cast` (cats and cars, cut to `box`: left, right, top
+and bottom). The picture is 2360 x 1326 units wide with the title's own 1280 x 720 in its middle; `scale` is pixels
+per unit. OUT.npy holds smoothed linear light with opacity. The places below are per cent of the middle part.
 """
 import math
 import os
@@ -11,33 +12,37 @@ import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path += [HERE, os.path.join(HERE, "..", "cats"), os.path.join(HERE, "..", "cars")]
+import bmesh                                                # noqa: E402
 import bpy                                                  # noqa: E402
 import numpy as np                                          # noqa: E402
 from mathutils import Vector                                # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import area, lerp, material, rgb, sstep         # noqa: E402
 from grain import smooth                                    # noqa: E402
-from sky import SUN, sky                                    # noqa: E402
+from sky import sky                                         # noqa: E402
 
-FOCAL = 1640            # pixels of the 1280 wide middle
+WIDTH, HEIGHT = 2360, 1326
+BOX = 360, 1900, 440, 920       # where cats and cars are: left, right, top, bottom
+FOCAL = 1640
 EYE_Z = 3.3             # metres above the road
 HORIZON = 42.5          # per cent from the top
-# driver: (middle of the cat, top of the ears, distance, metres per unit), (middle of the car, distance of its centre, turn)
+# From front to back. The page lays a hit area over each cat: their middles stay where they are.
+# driver: (middle of the cat, distance, metres per unit), (middle of the car, distance of its centre, turn, scale)
 PLACES = dict(
-    whale=((15.2, 30.0, 23.6, 0.97), (5.5, 27.6, 26)),
-    mev=((27.0, 28.2, 26.6, 1.10), (21.0, 25.0, 16)),
-    luna=((37.0, 26.0, 25.0, 1.04), (34.0, 23.2, 9)),
-    muzzo=((50.0, 24.0, 23.3, 1.02), (50.0, 21.6, 0)),
-    paws=((63.0, 26.0, 25.0, 1.04), (66.0, 23.2, -9)),
-    ronin=((79.0, 31.0, 27.6, 1.16), (82.0, 25.8, -19)))
+    muzzo=((50.0, 23.3, 1.02), (50.0, 21.6, 0, 1)),
+    luna=((37.1, 24.8, 1.02), (34.2, 23.2, 9, 1)),
+    paws=((63.4, 24.8, 0.98), (66.0, 23.2, -9, 0.95)),
+    mev=((25.8, 27.0, 0.94), (24.2, 25.4, 14, 1)),
+    ronin=((80.0, 26.6, 1.04), (82.0, 25.0, -16, 1)),
+    whale=((15.2, 27.2, 0.93), (11.7, 26.8, 20, 0.76)))
+LEAN = 1.70             # units from the roof, where the paws rest, to the middle of the head
 ROAD = 0.012, 0.012, 0.016
 GLOW = dict(whale="#00B4FF", mev="#00E5FF", luna="#FF27D8", muzzo="#FFB020", paws="#FFE2A0", ronin="#FF2840")
 
 
-def at(px, py, dist):
-    """World point at a place of the picture, `dist` metres from the camera."""
-    m = dist / FOCAL
-    return Vector(((px - 50) * 12.8 * m, dist, EYE_Z + (HORIZON - py) * 7.2 * m))
+def across(place, dist):
+    """Metres to the side, for a place in the picture `dist` metres from the camera."""
+    return (place - 50) * 12.8 * dist / FOCAL
 
 
 def load(path):
@@ -49,22 +54,67 @@ def load(path):
     return next(o for o in dst.objects if o.parent is None and o.type == "EMPTY")
 
 
+def make_room(car, front):
+    """Cut away what would stand inside a car further in front."""
+    inside = front.matrix_world.inverted()
+    for o in car.children_recursive:
+        to = inside @ o.matrix_world
+        if o.type != "MESH" or min(abs((to @ Vector(c)).y) for c in o.bound_box) > 3:          # far aside
+            continue
+        v = np.empty(len(o.data.vertices) * 3, np.float32)
+        o.data.vertices.foreach_get("co", v)
+        m = np.array(to, np.float32)
+        v = v.reshape(-1, 3) @ m[:3, :3].T + m[:3, 3]
+        gone = np.flatnonzero((np.abs(v[:, 0]) < 3.5) & (np.abs(v[:, 1]) < 2.0))
+        if len(gone):
+            b = bmesh.new()
+            b.from_mesh(o.data)
+            b.verts.ensure_lookup_table()
+            bmesh.ops.delete(b, geom=[b.verts[i] for i in gone], context="VERTS")
+            b.to_mesh(o.data)
+            b.free()
+
+
+def darken_glass():
+    """The cats do not fit inside: nobody needs to see that."""
+    for m in bpy.data.materials:
+        if m.name.startswith("glass"):
+            t = m.node_tree
+            for n in t.nodes:
+                if n.type in ("BSDF_TRANSPARENT", "BSDF_GLOSSY"):
+                    color = n.inputs["Color"]
+                    for l in color.links:
+                        t.links.remove(l)
+                    color.default_value = (0, 0, 0, 1) if n.type == "BSDF_TRANSPARENT" else (0.6, 0.6, 0.65, 1)
+
+
 def cast(parts):
-    for name, ((cx, top, far, size), (x, dist, turn)) in PLACES.items():
-        p = at(cx, top, far)
+    """Each cat leans on the roof of its car. Returns all objects."""
+    objs, cars = [], []
+    for name, ((cx, far, size), (x, dist, turn, scale)) in PLACES.items():
+        car = load(os.path.join(parts, f"car-{name}.blend"))
+        car.location = across(x, dist), dist, 0
+        car.rotation_euler = (0, 0, math.radians(-90 + turn))
+        car.scale = (scale,) * 3
+        bpy.context.view_layer.update()
+        for front in cars:
+            make_room(car, front)
+        cars.append(car)
+        roof = scale * max(c[2] for o in car.children if o.name.startswith("cabin") for c in o.bound_box)
         c = load(os.path.join(parts, f"cat-{name}.blend"))
         c.scale = (size,) * 3
-        c.location = p - Vector((0, 0, 1.5 * size))
-        car = load(os.path.join(parts, f"car-{name}.blend"))
-        car.location = (at(x, 0, dist).x, dist, 0)
-        car.rotation_euler = (0, 0, math.radians(-90 + turn))
-        back = p + Vector((0, 3.2, -0.6))
+        c.location = across(cx, far), far, roof + LEAN * size
+        objs += [*car.children_recursive, *c.children_recursive]
+        head = c.location + Vector((0, 0, 1.5 * size))
         glow = rgb(GLOW[name])
-        area("rim", back + Vector((0, 0, 1.5)), p - Vector((0, 0, 1.6)), (5.5, 1.2), 1900, tuple(lerp(glow / glow.max(), 1, 0.12)))
+        rim = area("rim", head + Vector((0, 2.6, 2.0)), head - Vector((0, 0, 1.4)), (2.8, 1.2), 420, tuple(lerp(glow / glow.max(), 1, 0.12)))
+        rim.data.spread = math.radians(60)                  # for this cat alone
+    darken_glass()
+    return objs
 
 
 def road():
-    """Wet asphalt with puddles and a painted start line."""
+    """Wet asphalt with puddles: the near part, which mirrors the cars, and the rest."""
     m = bpy.data.materials.new("road")
     m.use_nodes = True
     t = m.node_tree
@@ -94,8 +144,7 @@ def road():
     link(noise(9, 4), bump.inputs["Height"])
     link(bump.outputs[0], b.inputs["Normal"])
     near, far = ([(-x, y0, 0), (x, y0, 0), (x, y1, 0), (-x, y1, 0)] for x, y0, y1 in ((25.4, -5, 60), (25.4, 60, 600)))
-    cat.mesh("road", np.array(near, float), [(0, 1, 2, 3)], m)
-    return cat.mesh("road", np.array(far, float), [(0, 1, 2, 3)], m)
+    return [cat.mesh("road", np.array(v, float), [(0, 1, 2, 3)], m) for v in (near, far)]
 
 
 def stands():
@@ -139,8 +188,8 @@ def sorted_pair(x0, x1, y0, y1, z0, z1):
     return (min(x0, x1), y0, z0), (max(x0, x1), y1, z1)
 
 
-def light(parts):
-    """Dusk sky all round, a soft key on the faces, the low sun behind."""
+def light():
+    """Dusk sky all round, a soft key on the faces."""
     s = bpy.context.scene
     w = bpy.data.worlds.new("dusk")
     s.world = w
@@ -149,7 +198,8 @@ def light(parts):
     img = bpy.data.images.new("dusk", 1024, 512, float_buffer=True)
     lat, lon = np.mgrid[-math.pi / 2:math.pi / 2:512j, -math.pi:math.pi:1024j].astype(np.float32)
     d = np.stack([np.sin(lon) * np.cos(lat), np.cos(lon) * np.cos(lat), np.sin(lat)], -1)
-    img.pixels.foreach_set(cat.rgba(sky(d)).ravel())
+    behind = sstep(0.0, -0.4, d[..., 1]) * (0.4 * sstep(-0.15, 0.05, d[..., 2]) + 1.1 * sstep(0.28, 0.36, d[..., 2]) * sstep(0.62, 0.52, d[..., 2]))
+    img.pixels.foreach_set(cat.rgba(sky(d) + behind[..., None] * np.array([1.0, 0.92, 0.86])).ravel())      # a lit pit wall behind the camera, for gold and paint
     tex, co, mp = t.nodes.new("ShaderNodeTexEnvironment"), t.nodes.new("ShaderNodeTexCoord"), t.nodes.new("ShaderNodeMapping")
     tex.image = img
     mp.inputs["Rotation"].default_value = (0, 0, math.radians(90))
@@ -160,52 +210,56 @@ def light(parts):
     area("key", (-9, -2, 13), (0, 25, 3.5), (9, 6), 12000, (1, 0.90, 0.80))
     area("fill", (14, 2, 7), (0, 25, 3), (7, 7), 3000, (0.70, 0.80, 1)).visible_glossy = False
     area("hood", (0, 12, 15), (0, 20, 0), (26, 1.2), 2200, (1, 0.95, 0.9))
-    sun = bpy.data.lights.new("sun", "SUN")
-    sun.energy, sun.color, sun.angle = 3.0, (1, 0.52, 0.22), math.radians(3)
-    o = bpy.data.objects.new("sun", sun)
-    o.rotation_euler = (-Vector(SUN)).to_track_quat("-Z", "Y").to_euler()
-    s.collection.objects.link(o)
 
 
-def camera(width, middle):
+def camera(scale, box=None):
     s = bpy.context.scene
     cam = bpy.data.cameras.new("cam")
     o = bpy.data.objects.new("cam", cam)
     s.collection.objects.link(o)
     s.camera = o
-    w, h = (1280, 720) if middle else (2360, 1326)
     o.location, o.rotation_euler = (0, 0, EYE_Z), (math.pi / 2, 0, 0)
     cam.sensor_fit, cam.sensor_width = "HORIZONTAL", 36
-    cam.lens = 36 * FOCAL / w
-    cam.shift_y = (HORIZON - 50) / 100 * 720 / w
+    cam.lens = 36 * FOCAL / WIDTH
+    cam.shift_y = (HORIZON - 50) / 100 * 720 / WIDTH
     cam.clip_end = 2000
-    s.render.resolution_x, s.render.resolution_y = width, round(width * h / w)
+    r = s.render
+    r.resolution_x, r.resolution_y = round(WIDTH * scale), round(HEIGHT * scale)
+    if box:
+        left, right, top, bottom = box
+        r.use_border = r.use_crop_to_border = True
+        hair = 0.01 / WIDTH                                 # whole pixels in spite of rounding
+        r.border_min_x, r.border_max_x = left / WIDTH + hair, right / WIDTH + hair
+        r.border_min_y, r.border_max_y = 1 - bottom / HEIGHT + hair, 1 - top / HEIGHT + hair
 
 
-def calm(image, color, normal):
+def calm(image, color, normal, layer):
     """Take the grain out: gently from fur and cars, thoroughly from the wet road, whose reflections are soft anyway."""
-    img = cat.calm(image, color, normal)
-    wet = sstep(0.006, 0.002, np.abs(color - np.array(ROAD, np.float32)).max(-1))[..., None]
-    soft = image
+    if layer != "road":
+        return cat.calm(image, color, normal)
     for reach in (3, 5):
-        soft = smooth(soft, 12 * wet, reach, 0.35, 12.0)
-    return lerp(img, soft, wet)
+        image = smooth(image, color * 12, reach, 0.35, 12.0)
+    return image
 
 
-def main(parts, out, *more):
-    opt = dict(a.split("=") for a in more if "=" in a)
+def main(parts, out, layer, *more):
+    opt = dict(a.split("=") for a in more)
     cat.reset()
-    camera(int(opt.get("width", 2360)), "middle" in more)
-    light(parts)
-    far = [road(), *stands()]
-    back = opt.get("layer") == "back"
-    if not back:
-        cast(parts)
+    box = [int(v) for v in opt["box"].split(",")] if "box" in opt else BOX
+    camera(float(opt.get("scale", 2)), box if layer == "cast" else None)
+    light()
+    near, *far = *road(), *stands()
+    if layer != "back":
         for o in far:
             o.visible_camera = False
-    for m in bpy.data.materials:                            # lamps and neon only glow: fewer lights to sample, less noise
-        m.cycles.sample_as_light = False
-    np.save(out, calm(*cat.shoot(int(opt.get("samples", 24)))).astype(np.float16))
+        near.is_holdout = layer == "cast"
+        for o in cast(parts):
+            o.visible_camera = layer == "cast"
+    for m in bpy.data.materials:
+        m.cycles.sample_as_light = False                    # lamps and neon only glow: fewer lights to sample, less noise
+        if m.name.startswith("gold"):                       # a mirror would be black under this sky
+            m.node_tree.nodes["Principled BSDF"].inputs["Roughness"].default_value = 0.38
+    np.save(out, calm(*cat.shoot(int(opt.get("samples", 12)), threads=4, clamp=3), layer).astype(np.float16))
     print("rendered", out, flush=True)
     os._exit(0)
 
