@@ -6,6 +6,8 @@ import { barrierLines } from './barriers/lines.ts';
 import { placeGantry } from './gantry.ts';
 import { groundLists } from './ground/areas.ts';
 import { prepareGround } from './ground/ground.ts';
+import { layStripes } from './ground/roadside/verge.ts';
+import { layYards } from './ground/roadside/yards.ts';
 import { groundTextures } from './ground/textures.ts';
 import { placeFlags } from './people/flags.ts';
 import { placePeople } from './people/trackside.ts';
@@ -19,6 +21,7 @@ import { pontoOf, roadSegments } from './track/segments.ts';
 import { roadWear } from './track/wear.ts';
 import { treeKinds } from './trees/art.ts';
 import { placeTrees } from './trees/place.ts';
+import { placeLamps } from './weather/night.ts';
 import { makeClouds } from './weather/overlays.ts';
 
 export function montar(scene: Cenario): void {
@@ -47,6 +50,9 @@ export function montar(scene: Cenario): void {
   clearTreesOfBoards(scene);
   scene.portico = placeGantry(scene);
   scene.gente = placePeople(scene);
+  scene.stripes = layStripes(scene);
+  scene.yards = layYards(scene);
+  scene.lamps = placeLamps(scene);
   scene.montarAves();
   scene.nuvens = makeClouds();
   scene.gotas = [];

@@ -19,6 +19,11 @@ export function areaAssinada(polygon: readonly GroundPoint[]): number {
   return twice / 2;
 }
 
+/** The side of the road on which a closed lap doesn't lie: 1 left of travel, -1 right. */
+export function outerSide(lap: readonly GroundPoint[]): 1 | -1 {
+  return areaAssinada(lap) > 0 ? -1 : 1;
+}
+
 /** A line widened to `w` metres, one quadrilateral for each of its pieces; neighbours overlap. */
 export function faixaQuads(line: readonly GroundPoint[], w: number): GroundPoint[][] {
   return line.slice(1).map((b, i) => {

@@ -34,6 +34,8 @@ import type { GroundLists } from './ground/areas.ts';
 import * as ground from './ground/ground.ts';
 import { padrao } from './ground/pattern.ts';
 import { montarRelevo, type Relief, type TerrainGrid } from './ground/relief.ts';
+import type { Yard } from './ground/roadside/plot.ts';
+import type { Stripe } from './ground/roadside/verge.ts';
 import { sombreado } from './ground/shading.ts';
 import type { GroundTextureSet } from './ground/textures.ts';
 import { countryColors, pintaBandeira, type CountryColors } from './people/countries.ts';
@@ -55,7 +57,7 @@ import { desenhaArvore } from './trees/tree.ts';
 import type { SceneView } from './view.ts';
 import { escolherClima, noiteReal } from './weather/choose.ts';
 import { trovejar, type Lightning } from './weather/lightning.ts';
-import { paintFloodlights } from './weather/night.ts';
+import { paintFloodlights, type Lamp } from './weather/night.ts';
 import { manchaRadial, type Cloud } from './weather/overlays.ts';
 import { chover, type RainDrop, type Splash } from './weather/rain.ts';
 import { nevar, type SnowFlake } from './weather/snow.ts';
@@ -128,6 +130,9 @@ export class Cenario {
   anuncios: AdBoard[] = [];
   portico: gantry.StartGantry | undefined;
   gente: TracksidePerson[] = [];
+  stripes: Stripe[] = [];
+  yards: Yard[] = [];
+  lamps: Lamp[] = [];
   aves: birds.SceneBird[] = [];
 
   nuvens: Cloud[] = [];

@@ -11,6 +11,12 @@ import type { Cenario } from '../scenery/scenery.ts';
 import { cenas } from '../scenery/scenes/scenes.ts';
 import { girarCena } from '../scenery/turn.ts';
 import { Track } from '../sim/track.ts';
+import { composeScene } from '../tools/scenes/compose.ts';
+import { PLANS } from '../tools/scenes/plans.ts';
+
+test.each(PLANS)('the stored scene of $id is the one that its plan gives', (plan) => {
+  expect(cenas[plan.id]).toEqual(composeScene(plan));
+});
 
 /** Corners and places between them, no more than a metre apart. */
 function outline(p: Place[]): Place[] {

@@ -15,7 +15,7 @@ const CAMISAS = [
 const CABELOS = ['#1A1410', '#2B1D14', '#4A3220', '#121212', '#7A5A3A', '#C9A26B'] as const;
 const CAPS = ['#FFD21F', '#1F9D4A', '#D62828', '#111', '#FFF'] as const;
 
-interface Fan {
+export interface Fan {
   x: number;
   skin: string;
   shirt: string;

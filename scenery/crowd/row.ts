@@ -4,7 +4,7 @@ import { ISO_H } from '../../render/projection.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
-import { DETAIL, people, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES } from './strip.ts';
+import { DETAIL, MIDDLE, people, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES, SOLES } from './strip.ts';
 
 /** Rise over run from which a row can't be cut from the strip: its people would lean. */
 const STEEP = 0.7;
@@ -41,7 +41,7 @@ export function fileiraPovo(
   const along = metros * POVO_PPM;
   withState(g, () => {
     g.setTransform(dx / along, dy / along, 0, up / POVO_PPM, s0.x, s0.y - pula * up);
-    g.drawImage(povo, from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, 3 - tall, width, tall);
+    g.drawImage(povo, from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, SOLES - tall, width, tall);
   });
 }
 
@@ -75,13 +75,13 @@ function oneByOne(
     for (let k = first; k <= last; k++) {
       const seat = down ? k : first + last - k;
       const t = (seat * SEAT - t0) / metros;
-      const y = s0.y + (s1.y - s0.y) * t - pula * R.ppm * ISO_H + 3 * ky;
+      const y = s0.y + (s1.y - s0.y) * t - pula * R.ppm * ISO_H + SOLES * ky;
       if (y < 0 || y - tall * ky > R.H) continue;
       const who = hash(seat * 53 + row);
       if (who < EMPTY) continue;
       const x = mirror * (s0.x + (s1.x - s0.x) * t) - left * kx;
       const single = Math.floor(((who - EMPTY) / (1 - EMPTY)) * SINGLES);
-      const sx = (single * SINGLE_W + REACH[4][0] - left) * DETAIL;
+      const sx = (single * SINGLE_W + MIDDLE - left) * DETAIL;
       g.drawImage(picture, sx, sy, (left + right) * DETAIL, tall * DETAIL, x, y - tall * ky, (left + right) * kx, tall * ky);
     }
   });

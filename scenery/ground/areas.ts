@@ -1,7 +1,7 @@
 // What lies flat on the ground: areas, water, streets, the pit lane.
 
 import type { GroundPoint } from '../../render/view.ts';
-import { faixaQuads, groundPoints } from '../geometry.ts';
+import { contains, faixaQuads, groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
 import type { Place } from '../scene-def.ts';
 import type { Cenario } from '../scenery.ts';
@@ -14,6 +14,8 @@ export interface GroundArea {
 
 interface WaterArea {
   p: GroundPoint[];
+  /** For each edge from its corner on: whether land begins there, not another area of water. */
+  shore: boolean[];
   caixa: ScreenBox;
 }
 
@@ -62,9 +64,10 @@ export function groundLists(scene: Cenario): GroundLists {
   };
   const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: scene.caixa(q) }));
   const pitLinha = groundPoints(pitLane ?? []);
+  const waters = (agua ?? []).map(({ p }) => outlined(p));
   return {
     areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(k === 'mata' ? p.map((place) => behindWall(scene, place)) : p) })),
-    aguas: (agua ?? []).map(({ p }) => outlined(p)),
+    aguas: waters.map((water) => ({ ...water, shore: shoreOf(water.p, waters) })),
     ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
       const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
       return strip(groundPoints(p), w).map((quad) => ({ ...quad, cor, k }));
@@ -72,6 +75,14 @@ export function groundLists(scene: Cenario): GroundLists {
     pit: strip(pitLinha, PIT_WIDTH),
     pitLinha,
   };
+}
+
+function shoreOf(p: readonly GroundPoint[], waters: readonly { p: GroundPoint[] }[]): boolean[] {
+  return p.map((a, i) => {
+    const b = p[(i + 1) % p.length];
+    const middle = { x: (a.x + b.x) / 2, z: (a.z + b.z) / 2 };
+    return !waters.some((other) => other.p !== p && contains(other.p, middle));
+  });
 }
 
 /** Woods begin at the guard-rail. The road of a full field is wider than the one that the scene was laid out for. */

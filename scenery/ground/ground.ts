@@ -34,12 +34,13 @@ export function chao(scene: Cenario, g: Context): void {
   if (!scene.rua) paintTufts(scene, g, window);
   for (const area of scene.areas) if (dentro(area.caixa, window)) paintArea(scene, g, area);
   paintUndergrowth(scene, g, window);
-  if (!scene.rua) paintVerge(scene, g, window);
+  paintVerge(scene, g, window);
   scene.sombreado(g, window);
   paintWater(scene, g, window);
   paintStreets(scene, g, window);
   paintPitLane(scene, g, window);
-  if (!scene.rua && !scene.clima.neve) paintRoadside(scene, g, window);
+  // Snow would cover them.
+  if (!scene.clima.neve) paintRoadside(scene, g, window);
   paintShadows(scene, g, window);
 }
 

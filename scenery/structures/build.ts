@@ -7,6 +7,7 @@ import { Rnd } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import { forgetColumns } from './column-shots.ts';
 import { CORNER_STAND, cornerStands } from './corner-stands.ts';
+import { houseRoof, type HouseRoof } from './house.ts';
 import { CALM, STRETCH } from './stand-shape.ts';
 
 type Channels = readonly [number, number, number];
@@ -23,6 +24,8 @@ export interface SceneBuilding {
   cor: Channels;
   teto: Channels;
   semente: number;
+  /** The tiled roof of a house. */
+  tiles: HouseRoof | null;
 }
 
 export interface Grandstand {
@@ -104,8 +107,8 @@ function addBuilding(scene: Cenario, made: Structures, rnd: Rnd, outline: Ground
   const p = areaAssinada(outline) < 0 ? outline.reverse() : outline;
   const colors = tipo === 'boxes' ? GARAGES : { cor: rnd.pick(WALLS), teto: rnd.pick(ROOFS) };
   const base = scene.relevo ? Math.min(...p.map(({ x, z }) => scene.relevo!(x, z))) : 0;
-  const building: SceneBuilding = { tipo, h, base, p, id, ...colors, semente: Math.floor(rnd.next() * 1e6) };
-  addColumns(made.pecas, building, p);
+  const building = { tipo, h, base, p, id, ...colors, semente: Math.floor(rnd.next() * 1e6) };
+  addColumns(made.pecas, { ...building, tiles: houseRoof(building) }, p);
   addShadow(scene, made.sombras, p, 0.9 * h);
 }
 

@@ -8,7 +8,7 @@ import { clamp } from '../../sim/numbers.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { SceneBuilding, ScenePiece } from './build.ts';
-import { houseRoof, paintHouseRoof } from './house.ts';
+import { paintHouseRoof } from './house.ts';
 import type { StandPiece } from './stand-shape.ts';
 import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
 
@@ -29,7 +29,7 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   }
   const { R } = scene;
   const building = piece.o as SceneBuilding;
-  const house = houseRoof(building);
+  const house = building.tiles;
   const h = house?.eaves ?? building.h;
   const over: Over = (x, up, z) => R.toScreen(x, building.base + up - (scene.relevo ? scene.relevo(x, z) : 0), z);
   const feet = piece.p.map(({ x, z }) => R.toScreen(x, 0, z));

@@ -19,22 +19,14 @@ interface Face {
   color: string;
 }
 
-interface HouseRoof {
+export interface HouseRoof {
   /** Metres from the ground to the eaves. */
   eaves: number;
   faces: Face[];
 }
 
-const roofs = new WeakMap<SceneBuilding, HouseRoof | null>();
-
 /** The tiled roof of a building, null when it has a flat one. */
-export function houseRoof(building: SceneBuilding): HouseRoof | null {
-  let roof = roofs.get(building);
-  if (roof === undefined) roofs.set(building, (roof = makeRoof(building)));
-  return roof;
-}
-
-function makeRoof({ p, h, tipo, semente }: SceneBuilding): HouseRoof | null {
+export function houseRoof({ p, h, tipo, semente }: Omit<SceneBuilding, 'tiles'>): HouseRoof | null {
   if (tipo !== 'predio' || p.length !== 4 || h > LARGEST.h) return null;
   const side = (i: number): number => Math.hypot(p[(i + 1) % 4].x - p[i % 4].x, p[(i + 1) % 4].z - p[i % 4].z);
   const [long, short] = side(0) >= side(1) ? [0, 1] : [1, 0];

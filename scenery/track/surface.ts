@@ -25,7 +25,7 @@ const LANE_TONE = 0.07;
 const SUNLIGHT = 0.3;
 
 /** Metres from the road's edge, and what lies there. */
-const VERGE = [
+const WORN_GRASS = [
   ...[1.6, 1.3, 1.05, 0.8, 0.55].map((metres) => [metres, 'rgba(56,48,28,0.07)'] as const),
   [0.25, 'rgba(26,24,18,0.28)'],
 ] as const;
@@ -36,7 +36,7 @@ export function pista(scene: Cenario, g: Context): void {
   if (visible.length === 0) return;
   if (scene.rua) paintStreet(scene, g, visible);
   else paintRunOff(scene, g, visible);
-  paintVerge(scene, g, visible);
+  paintWornGrass(scene, g, visible);
   paintAsphalt(scene, g, visible);
   paintWear(scene, g, window);
   paintRubber(scene, g, visible);
@@ -72,14 +72,14 @@ function paintRunOff(scene: Cenario, g: Context, visible: Segments): void {
 }
 
 /** Dirt and worn grass beside the road: wide strokes along its edges, whose inner half the road itself will cover. */
-function paintVerge(scene: Cenario, g: Context, visible: Segments): void {
+function paintWornGrass(scene: Cenario, g: Context, visible: Segments): void {
   const { R, pista0, zOn } = scene;
   g.beginPath();
   for (const side of [-1, 1] as const) {
     for (const f of visible) traceAlong(scene, g, f, side * (pista0.asfalto + (zOn[side][f.i] ? pista0.zebra : 0)));
   }
   g.lineCap = 'round';
-  for (const [metres, color] of VERGE) {
+  for (const [metres, color] of WORN_GRASS) {
     g.strokeStyle = color;
     g.lineWidth = 2 * metres * R.ppm;
     g.stroke();

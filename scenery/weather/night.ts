@@ -24,25 +24,20 @@ export function paintFloodlights(scene: Cenario, g: Context): void {
   const rx = LAMPS.reach * Math.SQRT2 * R.ppm;
   const ry = rx * ISO_Y;
   g.globalCompositeOperation = 'color-dodge';
-  for (const { x, z, beside } of lamps(scene)) {
+  for (const { x, z, beside } of scene.lamps) {
     const at = R.toScreen(x, 0, z);
     if (at.x + rx < 0 || at.x - rx > R.W || at.y + ry < 0 || at.y - ry > R.H) continue;
     g.drawImage(beside ? crowd : road, at.x - rx, at.y - ry, 2 * rx, 2 * ry);
   }
 }
 
-interface Lamp extends GroundPoint {
+export interface Lamp extends GroundPoint {
   /** It lights the ground beside the road. */
   beside: boolean;
 }
 
-const allLamps = new WeakMap<Cenario, Lamp[]>();
-
 /** In bends the crowd's lamps come together on the inside: there one does for several. */
-function lamps(scene: Cenario): Lamp[] {
-  const known = allLamps.get(scene);
-  if (known) return known;
-  const { tr } = scene;
+export function placeLamps({ tr }: Cenario): Lamp[] {
   const count = Math.round(tr.length / LAMPS.apart);
   const at = (i: number, u: number): Lamp => {
     const { x, z } = tr.pointAt((i * tr.length) / count, u);
@@ -55,7 +50,6 @@ function lamps(scene: Cenario): Lamp[] {
       if (placed.every(({ x, z }) => Math.hypot(x - lamp.x, z - lamp.z) > LAMPS.reach * 1.2)) placed.push(lamp);
     }
   }
-  allLamps.set(scene, placed);
   return placed;
 }
 

@@ -38,5 +38,5 @@ export function paintSnowCover(scene: Cenario, g: Context): void {
   g.fillStyle = fill;
   g.fillRect(0, 0, scene.R.W, scene.R.H);
   // People and tents stand in it.
-  if (!scene.rua) paintRoadside(scene, g, scene.janela());
+  paintRoadside(scene, g, scene.janela());
 }

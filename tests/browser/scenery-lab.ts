@@ -4,7 +4,6 @@ import { demoRace } from '../../render/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
-import { layOut } from '../../scenery/ground/roadside/plots.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 
@@ -73,22 +72,25 @@ export function seams(track: string): number {
     return g.getImageData(0, 0, side, side);
   };
   const shares = Array.from({ length: 12 }, (_, k) => {
-    const at = road.pointAt((k * road.length) / 12, 12 * ((k % 3) - 1));
+    // On the road, and where the crowds stand on both sides of it.
+    const at = road.pointAt((k * road.length) / 12, (road.halfWidth + 6) * ((k % 3) - 1));
     const { u, v } = scenery.uv(at.x, at.z);
     // Whole pixels from the plane's origin, as tiles are.
     const [u0, v0] = [u, v].map((metres) => Math.floor(metres * ppm) / ppm - SIDE / ppm);
     const whole = paint(u0, v0, 2 * SIDE).data;
-    let different = 0;
+    const differs = new Uint8Array(whole.length / 4);
     for (const [column, row] of [[0, 0], [1, 0], [0, 1], [1, 1]]) {
       const part = paint(u0 + (column * SIDE) / ppm, v0 + (row * SIDE) / ppm, SIDE).data;
       for (let i = 0; i < part.length; i += 4) {
         const x = ((i / 4) % SIDE) + column * SIDE;
         const y = Math.floor(i / 4 / SIDE) + row * SIDE;
-        const j = 4 * (y * 2 * SIDE + x);
-        if (Math.abs(part[i] - whole[j]) + Math.abs(part[i + 1] - whole[j + 1]) > 40) different++;
+        const at = y * 2 * SIDE + x;
+        differs[at] = Number(Math.abs(part[i] - whole[4 * at]) + Math.abs(part[i + 1] - whole[4 * at + 1]) > 40);
       }
     }
-    return different / (4 * SIDE * SIDE);
+    // The edge of a shape may fall into either of two pixels: only what is two wide and two high counts.
+    const below = 2 * SIDE;
+    return differs.reduce((sum, d, i) => sum + (d & differs[i + 1] & differs[i + below] & differs[i + below + 1]), 0) / differs.length;
   });
   return Math.max(...shares);
 }
@@ -97,7 +99,7 @@ export function seams(track: string): number {
 export function onTheRoad(track: string, field: number): string[] {
   const { scenery, track: road } = stage(track, field);
   if (!scenery) return ['no scenery'];
-  const yards = layOut(scenery);
+  const { yards } = scenery;
   const things = {
     tree: scenery.arvores,
     board: scenery.anuncios.flatMap((board) => [board.a, board.b, { x: board.cx, z: board.cz }]),

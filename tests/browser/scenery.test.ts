@@ -36,7 +36,7 @@ test('neighbouring ground tiles match along their seams', async () => {
   // Snow, wet road and floodlights: all that the weather puts on the ground.
   const page = await lab('clima=neve&noite=1');
   for (const { id } of content.TRACKS) {
-    expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.002);
+    expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.0002);
   }
 });
 

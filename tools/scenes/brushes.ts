@@ -1,9 +1,7 @@
 // Brushes that only some circuits need.
 
-import { circuitos } from '../../content/circuitos.ts';
 import type { Place } from '../../scenery/scene-def.ts';
 import type { Land } from './land.ts';
-import { Lap } from './lap.ts';
 
 /** Metres from the middle of the road to a place under its edge. */
 const UNDER_ROAD = 11.5;
@@ -12,16 +10,15 @@ const PIECE = 45;
 const STEP = 3;
 
 /** Ground of one kind under the whole circuit, as far as `beyond` metres from it. */
-export function blanket(land: Land, circuit: string, k: string, beyond: number): void {
-  const { pts } = new Lap(circuitos[circuit]).track;
+export function blanket(land: Land, k: string, beyond: number): void {
+  const { pts } = land.lap.track;
   const [x, z] = [pts.map((p) => p.x), pts.map((p) => p.z)];
   const [west, east, north, south] = [Math.min(...x) - beyond, Math.max(...x) + beyond, Math.min(...z) - beyond, Math.max(...z) + beyond];
   land.content.chao.push({ k, p: [[west, north], [east, north], [east, south], [west, south]] });
 }
 
 /** A strip on both sides of the road, from under its edge to `out` metres from its middle, through every bend. */
-export function kerbside(land: Land, circuit: string, k: string, out: number): void {
-  const lap = new Lap(circuitos[circuit]);
+export function kerbside({ lap, content }: Land, k: string, out: number): void {
   for (const side of ['left', 'right'] as const) {
     for (let from = 0; from < lap.metres; from += PIECE) {
       const steps = Math.ceil(Math.min(PIECE, lap.metres - from) / STEP);
@@ -30,7 +27,7 @@ export function kerbside(land: Land, circuit: string, k: string, out: number): v
           const { x, z } = lap.at((from + i * STEP) / lap.metres, side, metres);
           return [x, z];
         });
-      land.content.chao.push({ k, p: [...edge(UNDER_ROAD), ...edge(out).reverse()] });
+      content.chao.push({ k, p: [...edge(UNDER_ROAD), ...edge(out).reverse()] });
     }
   }
 }

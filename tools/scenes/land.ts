@@ -2,9 +2,10 @@
 
 import { pistaLivre } from '../../content/pista-livre.ts';
 import { planAdBoards } from '../../scenery/boards/plan.ts';
+import type { GroundPoint } from '../../render/view.ts';
 import { Rnd } from '../../scenery/random.ts';
 import type { Place, SceneDef } from '../../scenery/scene-def.ts';
-import type { Lap, Side, Spot } from './lap.ts';
+import type { Lap, Side } from './lap.ts';
 import { holds, near, outerEdge } from './outline.ts';
 
 /** A stretch of the lap: from one fraction to another, which may pass the start line. */
@@ -18,7 +19,11 @@ const VERGE = 22.5;
 /** Metres from there to the nearest ground behind the guard-rail. */
 const RAIL = 18;
 /** Metres from there to the nearest front that the game leaves where it is. */
-const FRONT = { stand: 27.3, house: 24.3 };
+export const FRONT = { stand: 27.3, house: 24.3 };
+/** Metres: a grandstand's height, and from its front to its back. */
+const STANDS = { high: { h: 13, deep: 13 }, low: { h: 6, deep: 8 } };
+/** What every race begins in: the middle of its buildings in shares of the lap, the metres of each, and the share of paved ground beyond them. */
+const START = { at: 0.012, stand: 84, garages: 60, beyond: 0.012 };
 /** Metres between two corners of an area's outline. */
 const STEP = 3;
 /** Metres of width below which an area is left out. */
@@ -38,35 +43,36 @@ type Content = Pick<SceneDef, 'predios' | 'arquibancadas' | 'chao' | 'agua' | 'r
 interface Ray {
   from: number;
   to: number;
-  at(out: number): Spot;
+  at(out: number): GroundPoint;
 }
 
 export class Land {
   readonly content: Content = { predios: [], arquibancadas: [], chao: [], agua: [], ruas: [], arvores: [], cercas: [] };
+  /** Lies on all other ground. */
+  private readonly startGround: Content['chao'] = [];
   private readonly rnd = new Rnd(20_260);
 
-  constructor(private readonly lap: Lap) {}
+  constructor(readonly lap: Lap) {}
 
   /**
-   * What every race begins in: a long grandstand outside the lap, the pit building across the road where another
-   * stretch leaves room for it, and paved ground around both. Boards, crowds and crews between them are the game's own.
+   * A long grandstand outside the lap, the pit building across the road where another stretch leaves room for it,
+   * and paved ground around both. Boards, crowds and crews between them are the game's own.
    */
-  startZone({ at = 0.012, long = 84, garages = 60 } = {}): void {
-    const half = long / 2 / this.lap.metres;
-    const around: Stretch = [at - half - 0.012, at + half + 0.012];
-    this.ground('asfalto', around, 'outside', [17.5, 44]);
-    this.ground('asfalto', around, 'inside', [17.5, 38]);
-    this.stand(at, 'outside', long, FRONT.stand);
-    if (garages > 0) this.house(at, 'inside', FRONT.house, garages, 7, 6);
+  startZone(k = 'asfalto'): void {
+    const half = START.stand / 2 / this.lap.metres + START.beyond;
+    const around: Stretch = [START.at - half, START.at + half];
+    this.startGround.push(...this.strips(k, around, 'outside', [17.5, 44]), ...this.strips(k, around, 'inside', [17.5, 38]));
+    this.stand(START.at, 'outside', START.stand);
+    this.house(START.at, 'inside', FRONT.house, START.garages, 7, 6);
   }
 
   /** Ground of one kind along the road; `ragged` metres of play at its far edge. It may begin at the kerb, 13 m out; woods begin at the rail, 18 m out. */
   ground(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): void {
-    for (const p of this.band(stretch, side, reach, ragged, Math.min(VERGE, reach[0]))) this.content.chao.push({ k, p });
+    this.content.chao.push(...this.strips(k, stretch, side, reach, ragged));
   }
 
   /** A round patch of ground, up to the rail. */
-  patch(k: string, s: number, side: Side, out: number, along: number, across = along): void {
+  patch(k: string, s: number, side: Side, out: number, along: number, across: number): void {
     for (const p of this.blob(s, side, out, along, across, RAIL)) this.content.chao.push({ k, p });
   }
 
@@ -74,7 +80,7 @@ export class Land {
     for (const p of this.band(stretch, side, reach, ragged)) this.content.agua.push({ p: outerEdge(p) });
   }
 
-  pond(s: number, side: Side, out: number, along: number, across = along): void {
+  pond(s: number, side: Side, out: number, along: number, across: number): void {
     for (const p of this.blob(s, side, out, along, across, VERGE)) this.content.agua.push({ p });
   }
 
@@ -96,8 +102,9 @@ export class Land {
   }
 
   /** A grandstand `long` metres wide that looks at the road. */
-  stand(s: number, side: Side, long = 32, out = FRONT.stand, h = 13): void {
-    this.content.arquibancadas.push({ p: this.block(s, side, out, long, h === 13 ? 13 : 8), h });
+  stand(s: number, side: Side, long: number, { out = FRONT.stand, size = 'high' as keyof typeof STANDS } = {}): void {
+    const { h, deep } = STANDS[size];
+    this.content.arquibancadas.push({ p: this.block(s, side, out, long, deep), h });
   }
 
   /** A house with its front along the road. */
@@ -107,8 +114,7 @@ export class Land {
 
   /** Houses of different sizes side by side. */
   houses(stretch: Stretch, side: Side, out: number, apart: number, [low, high]: readonly [number, number]): void {
-    const walk = this.evenly(stretch, side, out, apart);
-    for (const s of walk) {
+    for (const s of this.evenly(stretch, side, out, apart)) {
       const long = apart * this.rnd.range(0.6, 0.85);
       this.house(s, side, out + this.rnd.range(0, 4), long, this.rnd.range(8, 12), this.rnd.range(low, high));
     }
@@ -154,7 +160,7 @@ export class Land {
       arvores.push(tree);
     }
     const { chao, agua, ruas, cercas } = this.content;
-    return { chao, agua, ruas, cercas, arquibancadas, predios, arvores };
+    return { chao: [...chao, ...this.startGround], agua, ruas, cercas, arquibancadas, predios, arvores };
   }
 
   /** The houses that take no ad board its place. */
@@ -187,7 +193,7 @@ export class Land {
     return (to - from) * this.lap.metres;
   }
 
-  private tree(at: Spot, scale: number, room: number): void {
+  private tree(at: GroundPoint, scale: number, room: number): void {
     const [x, z] = place(at);
     // The game would push it across the road.
     if (this.lap.distance(at) < VERGE) return;
@@ -203,6 +209,10 @@ export class Land {
       return [at.x + tan.x * along, at.z + tan.z * along];
     };
     return [corner(out, -long / 2), corner(out, long / 2), corner(out + deep, long / 2), corner(out + deep, -long / 2)];
+  }
+
+  private strips(k: string, stretch: Stretch, side: Side, reach: Reach, ragged = 0): Content['chao'] {
+    return this.band(stretch, side, reach, ragged, Math.min(VERGE, reach[0])).map((p) => ({ k, p }));
   }
 
   /** Strips along the road, interrupted where another stretch of it comes too close. */
@@ -234,7 +244,7 @@ export class Land {
 
   /** Around rays that leave the road side by side. Where the circuit comes between the ends of two, the longer one gives way. */
   private outlined(rays: Ray[], verge: number): Place[] {
-    const isOpen = (a: Spot, b: Spot): boolean => {
+    const isOpen = (a: GroundPoint, b: GroundPoint): boolean => {
       const steps = Math.ceil(Math.hypot(b.x - a.x, b.z - a.z));
       return Array.from({ length: steps }, (_, i) => i / steps).every(
         (t) => this.lap.distance({ x: a.x + (b.x - a.x) * t, z: a.z + (b.z - a.z) * t }) >= verge - 0.5,
@@ -270,6 +280,6 @@ function pairs<Thing>(list: readonly Thing[]): [Thing, Thing][] {
   return list.slice(1).map((thing, i) => [list[i], thing]);
 }
 
-function place({ x, z }: Spot): Place {
+function place({ x, z }: GroundPoint): Place {
   return [x, z];
 }

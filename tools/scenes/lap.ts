@@ -3,12 +3,9 @@
 import { perto, segs } from '../../content/clearance/centreline.ts';
 import { content } from '../../content/content.ts';
 import type { CircuitDef } from '../../content/circuitos.ts';
+import type { GroundPoint } from '../../render/view.ts';
+import { outerSide } from '../../scenery/geometry.ts';
 import { Track } from '../../sim/track.ts';
-
-export interface Spot {
-  x: number;
-  z: number;
-}
 
 /** "inside" is the ground that the lap encloses. */
 export type Side = 'left' | 'right' | 'inside' | 'outside';
@@ -21,7 +18,7 @@ export class Lap {
   /** Metres from the middle of the road to the wall when a full field races. */
   readonly widest: number;
   private readonly road: ReturnType<typeof segs>;
-  private readonly leftIsOutside: boolean;
+  private readonly outside: 1 | -1;
 
   constructor(circuit: CircuitDef) {
     const def = content.TRACKS.find(({ cena }) => cena === circuit.id);
@@ -29,16 +26,7 @@ export class Lap {
     this.track = new Track(def);
     this.widest = def.halfWidth * WIDEST;
     this.road = segs(this.track);
-    const { pts } = this.track;
-    const area = pts.reduce((sum, p, i) => {
-      const q = pts[(i + 1) % pts.length];
-      return sum + p.x * q.z - q.x * p.z;
-    }, 0);
-    const probe = this.track.pointAt(0, 1);
-    const { x, z } = this.track.pointAt(0, 0);
-    const next = this.track.pointAt(1, 0);
-    const leftOfTravel = (next.x - x) * (probe.z - z) - (probe.x - x) * (next.z - z) > 0;
-    this.leftIsOutside = leftOfTravel !== area > 0;
+    this.outside = outerSide(this.track.pts);
   }
 
   get metres(): number {
@@ -48,17 +36,17 @@ export class Lap {
   /** 1 to the left of travel, -1 to the right. */
   sign(side: Side): 1 | -1 {
     if (side === 'left' || side === 'right') return side === 'left' ? 1 : -1;
-    return (side === 'outside') === this.leftIsOutside ? 1 : -1;
+    return side === 'outside' ? this.outside : (-this.outside as 1 | -1);
   }
 
   /** The place `out` metres from the middle of the road. */
-  at(s: number, side: Side, out: number): Spot {
+  at(s: number, side: Side, out: number): GroundPoint {
     const { x, z } = this.track.pointAt((((s % 1) + 1) % 1) * this.metres, this.sign(side) * out);
     return { x, z };
   }
 
   /** Metres to the middle of the nearest road. */
-  distance({ x, z }: Spot): number {
+  distance({ x, z }: GroundPoint): number {
     return perto(this.road, x, z).d;
   }
 }

@@ -4,7 +4,7 @@ import type { GroundPoint } from '../../../render/view.ts';
 import { contains } from '../../geometry.ts';
 import { hash } from '../../random.ts';
 import type { Cenario } from '../../scenery.ts';
-import type { Yard } from './plots.ts';
+import type { Yard } from './plot.ts';
 import { prism, type Corner, type Solid } from './solids.ts';
 
 /** Metres of quay from one yacht to the next, and share of the berths that are taken. */
@@ -13,6 +13,8 @@ const TAKEN = 0.75;
 /** Metres from the wall within which the water must begin, and from the quay to a stern. */
 const QUAY = 9;
 const GANGWAY = 0.9;
+/** Metres from stern to bow. */
+const LONG = { least: 11, most: 16 };
 /** Metres above the water that every yacht stays below. */
 const TALLEST = 4;
 
@@ -41,7 +43,12 @@ export function moor(scene: Cenario): Yard[] {
       if (berth && berths.every(({ stern }) => Math.hypot(stern.x - berth.stern.x, stern.z - berth.stern.z) > BERTH)) berths.push(berth);
     }
   }
-  return berths.flatMap((berth, i) => (hash(i) < TAKEN ? [yacht(scene, berth, HULLS[i % HULLS.length])] : []));
+  const taken: Berth[] = [];
+  return berths.flatMap((berth, i) => {
+    if (hash(i) >= TAKEN || !taken.every((other) => isApart(berth, other))) return [];
+    taken.push(berth);
+    return [yacht(scene, berth, HULLS[i % HULLS.length])];
+  });
 }
 
 /** The berth straight out from a place on the road, if there is water enough. */
@@ -54,11 +61,18 @@ function berthAt({ tr, aguas }: Cenario, s: number, side: -1 | 1): Berth | null 
   if (!water) return null;
   let shore = tr.halfWidth + QUAY;
   while (shore > tr.halfWidth && contains(water.p, at(shore - 0.5))) shore -= 0.5;
-  const long = 11 + 5 * hash(Math.round(s) + side);
+  const long = LONG.least + (LONG.most - LONG.least) * hash(Math.round(s) + side);
   const beam = 0.15 * long + 0.5;
   const from = shore + GANGWAY;
   const isFree = [0, 0.5, 1.1].every((t) => [-beam, beam].every((w) => contains(water.p, at(from + t * long, w))));
   return isFree ? { stern: at(from), ahead, long, beam } : null;
+}
+
+/** Whether two yachts lie beside each other: in a bay their bows could meet. */
+function isApart(a: Berth, b: Berth): boolean {
+  const keel = ({ stern, ahead, long }: Berth): GroundPoint[] =>
+    [0, 0.25, 0.5, 0.75, 1].map((t) => ({ x: stern.x + ahead.x * t * long, z: stern.z + ahead.z * t * long }));
+  return keel(a).every((p) => keel(b).every((q) => Math.hypot(p.x - q.x, p.z - q.z) > a.beam + b.beam));
 }
 
 function yacht(scene: Cenario, { stern, ahead, long, beam }: Berth, color: string): Yard {

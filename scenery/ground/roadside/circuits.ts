@@ -11,8 +11,8 @@ export interface Roadside {
   plots: Partial<Record<Use, number>>;
   /** Yachts lie in its water. */
   harbour?: true;
-  /** Painted on the ground behind the kerbs: colours that take turns, and metres of width. */
-  verge?: { colors: readonly string[]; wide: number; long: number };
+  /** Painted on the ground behind the kerbs. Metres of its width, and of road until the next colour; without them the colours lie side by side. */
+  verge?: { colors: readonly string[]; wide: number; long?: number };
 }
 
 const ANY = ['#D62828', '#FFFFFF', '#1B3FA0', '#111111', '#FFD21F', '#3A86FF', '#F2F2F2', '#2BB673'];
@@ -23,7 +23,7 @@ const CIRCUITS: Record<string, Roadside> = {
     shirts: ['#B22234', '#B22234', '#F4F4F0', '#F4F4F0', '#3C3B6E', '#27408B', '#7FA3C7', '#111111'],
     canvas: ['#B22234', '#F4F4F0', '#2B3A78'],
     plots: { bank: 0.3, stalls: 0.12, bales: 0.16 },
-    verge: { colors: ['#A83240', '#DEDDD6', '#2F3E7C'], wide: 3.4, long: 0 },
+    verge: { colors: ['#A83240', '#DEDDD6', '#2F3E7C'], wide: 3.4 },
   },
   interlagos: {
     shirts: ['#FFD21F', '#FFD21F', '#1F9D4A', '#1F9D4A', '#FFFFFF', '#1B3FA0', '#FFE066'],
@@ -60,7 +60,7 @@ const CIRCUITS: Record<string, Roadside> = {
     shirts: ['#FFFFFF', '#FFFFFF', '#F4F1E6', '#FFFFFF', '#111111', '#C8102E', '#00732F'],
     canvas: ['#FBF8EE', '#FBF8EE', '#2AA3B5'],
     plots: { stalls: 0.3, terrace: 0.16 },
-    verge: { colors: ['#2C7FB8', '#2C7FB8', '#DCE6E8'], wide: 2.6, long: 0 },
+    verge: { colors: ['#2C7FB8', '#2C7FB8', '#DCE6E8'], wide: 2.6 },
   },
 };
 

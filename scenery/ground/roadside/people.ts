@@ -3,9 +3,9 @@
 import { baked, type Picture } from '../../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../../render/projection.ts';
 import { oval } from '../../../render/shapes.ts';
-import type { Context, GroundPoint, Point } from '../../../render/view.ts';
-import { paintFan, seatFans } from '../../crowd/fan.ts';
-import { DETAIL, POVO_H, POVO_PPM, REACH, SIDES, SINGLE_W, SINGLES } from '../../crowd/strip.ts';
+import { withState, type Context, type GroundPoint, type Point } from '../../../render/view.ts';
+import { seatFans } from '../../crowd/fan.ts';
+import { DETAIL, MIDDLE, paintSingles, POVO_H, POVO_PPM, SIDES, SINGLE_W, SINGLES, SOLES } from '../../crowd/strip.ts';
 import { hash } from '../../random.ts';
 import type { Cenario } from '../../scenery.ts';
 import { roadsideOf } from './circuits.ts';
@@ -26,42 +26,38 @@ const CHEERS = 0.22;
 /** Share of them with a flag, and its size in metres of the screen. */
 const FLAGS = 0.03;
 const FLAG = { high: 3.6, wide: 1.9 };
-/** As much larger than life as the cars are. */
+/** Metres of the screen around someone's feet that the picture with the flag stays within. */
+const SPACE = 4;
+/** As much larger than life as the cars are, and wider, to be seen. */
 const LARGER = 1.45;
-const ROW = POVO_H * DETAIL;
+const WIDER = 1.25;
+/** How much farther across the screen than up or down it a place must lie for someone to turn sideways. */
+const SIDEWAYS = 1.4;
 
 /** Which way someone at a place looks who watches another one. */
 export function lookFrom(from: GroundPoint, to: GroundPoint): Spectator['look'] {
   const across = to.z - to.x - (from.z - from.x);
   const down = (to.x + to.z - from.x - from.z) * ISO_Y;
-  if (Math.abs(across) > 1.4 * Math.abs(down)) return across > 0 ? 2 : -2;
+  if (Math.abs(across) > SIDEWAYS * Math.abs(down)) return across > 0 ? 2 : -2;
   return down > 0 ? 0 : 1;
 }
 
 export function paintSpectator(scene: Cenario, g: Context, { x, z, y, look, n }: Spectator): void {
   const { R, def } = scene;
   const at = R.toScreen(x, y, z);
-  const [left, right, tall] = REACH[3];
-  const kx = (R.ppm * LARGER * 1.25) / POVO_PPM;
-  const ky = (R.ppm * LARGER * ISO_H) / POVO_PPM;
-  if (at.x + right * kx < 0 || at.x - left * kx > R.W || at.y < 0 || at.y - tall * ky > R.H) return;
-  const who = Math.floor(hash(n) * SINGLES);
-  const pose = hash(n + 1) < CHEERS ? 1 : 0;
-  const sx = who * SINGLE_W * DETAIL;
-  const sy = (Math.abs(look) * POSES.length + pose) * ROW;
-  const w = SINGLE_W * kx;
-  const h = POVO_H * ky;
-  const picture = sheet(def.cena);
+  const space = SPACE * R.ppm;
+  if (at.x + space < 0 || at.x - space > R.W || at.y + space < 0 || at.y - space > R.H) return;
   if (hash(n + 4) < FLAGS) holdFlag(scene, g, at);
-  if (look === -2) {
-    g.save();
-    g.translate(at.x, 0);
-    g.scale(-1, 1);
-    g.drawImage(picture, sx, sy, SINGLE_W * DETAIL, ROW, -left * kx, at.y - h + 3 * ky, w, h);
-    g.restore();
-  } else {
-    g.drawImage(picture, sx, sy, SINGLE_W * DETAIL, ROW, at.x - left * kx, at.y - h + 3 * ky, w, h);
-  }
+  const who = Math.floor(hash(n) * SINGLES);
+  const row = Math.abs(look) * POSES.length + (hash(n + 1) < CHEERS ? 1 : 0);
+  const kx = (R.ppm * LARGER * WIDER) / POVO_PPM;
+  const ky = (R.ppm * LARGER * ISO_H) / POVO_PPM;
+  const [w, h] = [SINGLE_W * DETAIL, POVO_H * DETAIL];
+  withState(g, () => {
+    g.translate(at.x, at.y);
+    if (look === -2) g.scale(-1, 1);
+    g.drawImage(sheet(def.cena), who * w, row * h, w, h, -MIDDLE * kx, (SOLES - POVO_H) * ky, SINGLE_W * kx, POVO_H * ky);
+  });
 }
 
 /** The country's flag on a pole, blown to the right. */
@@ -80,21 +76,16 @@ function holdFlag({ R, bandeiraBR }: Cenario, g: Context, { x, y }: Point): void
   g.restore();
 }
 
-/** Everybody from the front, from behind and from the side, in each pose. */
+/** Everybody in the circuit's colours, each with a shadow. */
 function sheet(circuit: string): Picture {
-  return baked('roadside people', SINGLES * SINGLE_W * DETAIL, SIDES.length * POSES.length * ROW, (g) => {
+  const rows = SIDES.length * POSES.length;
+  return baked('roadside people', SINGLES * SINGLE_W * DETAIL, rows * POVO_H * DETAIL, (g) => {
     g.scale(DETAIL, DETAIL);
     const { shirts } = roadsideOf(circuit);
     const fans = seatFans(977, 2 * SINGLES * SINGLE_W).slice(0, SINGLES);
-    SIDES.forEach((side, line) => {
-      POSES.forEach((pose, row) => {
-        const floor = (line * POSES.length + row + 1) * POVO_H - 2;
-        fans.forEach((fan, k) => {
-          const dressed = { ...fan, shirt: shirts[k % shirts.length], cap: fan.cap && shirts[(3 * k) % shirts.length] };
-          oval(g, k * SINGLE_W + REACH[3][0] + 2, floor + 1, 7, 2.4, 'rgba(8,14,8,0.3)');
-          paintFan(g, dressed, k * SINGLE_W + REACH[3][0], floor, pose, side);
-        });
-      });
-    });
+    for (let row = 1; row <= rows; row++) {
+      for (let k = 0; k < SINGLES; k++) oval(g, k * SINGLE_W + MIDDLE + 2, row * POVO_H - 2, 7, 2, 'rgba(8,14,8,0.3)');
+    }
+    paintSingles(g, fans.map((fan, k) => ({ ...fan, shirt: shirts[k % shirts.length], cap: fan.cap && shirts[(3 * k) % shirts.length] })), POSES);
   }, circuit);
 }

@@ -3,23 +3,18 @@
 import type { Context } from '../../../render/view.ts';
 import { addPoli, dentro, type ScreenBox } from '../../plane.ts';
 import type { Cenario } from '../../scenery.ts';
-import { moor } from './boats.ts';
-import { roadsideOf } from './circuits.ts';
 import { paintSpectator } from './people.ts';
-import { layOut, type Yard } from './plots.ts';
+import type { Yard } from './plot.ts';
 import { paintSolid } from './solids.ts';
 
-const yards = new WeakMap<Cenario, Yard[]>();
-
 export function paintRoadside(scene: Cenario, g: Context, window: ScreenBox): void {
-  let all = yards.get(scene);
-  if (!all) yards.set(scene, (all = [...layOut(scene), ...(roadsideOf(scene.def.cena).harbour ? moor(scene) : [])]));
-  const seen = all.filter(({ caixa }) => dentro(caixa, window));
+  const seen = scene.yards.filter(({ caixa }) => dentro(caixa, window));
   if (seen.length === 0) return;
   const farthestFirst = <Thing extends { d: number }>(list: (yard: Yard) => Thing[]): Thing[] => seen.flatMap(list).sort((a, b) => a.d - b.d);
-
   const steps = farthestFirst((yard) => yard.steps);
   const things = farthestFirst((yard) => yard.things);
+  const people = farthestFirst((yard) => yard.people);
+
   if (scene.clima.sombra > 0.01) {
     g.fillStyle = `rgba(10,20,10,${scene.clima.sombra})`;
     g.beginPath();
@@ -27,7 +22,6 @@ export function paintRoadside(scene: Cenario, g: Context, window: ScreenBox): vo
     g.fill();
   }
   for (const solid of steps) paintSolid(scene, g, solid);
-  const people = farthestFirst((yard) => yard.people);
   let next = 0;
   for (const solid of things) {
     for (; next < people.length && people[next].d < solid.d; next++) paintSpectator(scene, g, people[next]);

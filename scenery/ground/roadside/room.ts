@@ -1,7 +1,7 @@
 // Where there is room beside the road: behind the wall, clear of everything that the circuit already has there.
 
 import type { GroundPoint } from '../../../render/view.ts';
-import { areaAssinada, contains, groundPoints } from '../../geometry.ts';
+import { contains, groundPoints, outerSide } from '../../geometry.ts';
 import type { Cenario } from '../../scenery.ts';
 
 /** A place beside the road, and the direction in which the road runs there. */
@@ -17,6 +17,9 @@ const TRUNK = 1.2;
 /** Metres that everybody keeps from the wall of any stretch of road. */
 const WALL = 0.6;
 
+/** Metres by which the inside of a bend may be nearer to another stretch. */
+const BEND = 0.4;
+
 export class Room {
   /** The side of the road on which the lap doesn't lie. */
   readonly outside: Side;
@@ -25,7 +28,7 @@ export class Room {
 
   constructor(private readonly scene: Cenario) {
     const { d, arqs, anuncios, arvores, tr } = scene;
-    this.outside = areaAssinada(tr.pts) > 0 ? -1 : 1;
+    this.outside = outerSide(tr.pts);
     this.built = [...[...d.predios, ...d.agua].map(({ p }) => groundPoints(p)), ...arqs.map(({ poly }) => poly)];
     this.taken = [...anuncios.map(({ cx, cz, w }) => ({ x: cx, z: cz, r: w / 2 })), ...arvores.map(({ x, z }) => ({ x, z, r: TRUNK }))];
   }
@@ -33,11 +36,15 @@ export class Room {
   /** The place `out` metres beyond the wall, if it has `r` metres of open ground around it and no other stretch of road is nearer. */
   at(s: number, side: Side, out: number, r: number): Spot | null {
     const { x, z, ax, az } = this.place(s, side, out);
-    if (this.scene.folgaEixo(x, z) < this.scene.tr.halfWidth + out - 0.4) return null;
+    if (this.scene.folgaEixo(x, z) < this.scene.tr.halfWidth + out - BEND) return null;
     if (this.taken.some((other) => Math.hypot(other.x - x, other.z - z) < other.r + r)) return null;
     const edge = r > 1 ? [{ x: x - r, z }, { x: x + r, z }, { x, z: z - r }, { x, z: z + r }] : [{ x, z }];
-    if (this.built.some((outline) => edge.some((p) => contains(outline, p)))) return null;
-    return { x, z, ax, az };
+    return edge.every((p) => this.isOpen(p)) ? { x, z, ax, az } : null;
+  }
+
+  /** Whether neither water nor anything built lies there. */
+  isOpen(p: GroundPoint): boolean {
+    return !this.built.some((outline) => contains(outline, p));
   }
 
   /** Whatever stands there. */

@@ -2,6 +2,7 @@
 
 import { shade } from '../../../render/colors.ts';
 import { ISO_H, ISO_Y } from '../../../render/projection.ts';
+import { poly } from '../../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../../render/view.ts';
 import { casca } from '../../geometry.ts';
 import { LUZ, norm3, SOMBRA } from '../../plane.ts';
@@ -30,6 +31,9 @@ export interface Solid {
 /** The camera looks from x 1, z 1 and this height. */
 const UP = (2 * ISO_Y) / ISO_H;
 
+/** Brightness of a face in the shade, what full sun adds, and what a face to the right loses. */
+const LIGHT = { least: 0.76, sun: 0.34, right: 0.07 };
+
 /** Metres along the road and across it. */
 type Size = readonly [along: number, across: number];
 
@@ -51,7 +55,7 @@ export function prism(low: readonly Corner[], high: readonly Corner[], color: st
   const faces = [...sides, [...high]].flatMap((p) => {
     const up = normal(p);
     if (up.x + up.y * UP + up.z <= 0.01) return [];
-    return { p, color: shade(color, 0.76 + 0.34 * (up.x * LUZ.x + up.y * LUZ.y + up.z * LUZ.z) - 0.07 * Math.max(0, up.x)) };
+    return { p, color: shade(color, LIGHT.least + LIGHT.sun * (up.x * LUZ.x + up.y * LUZ.y + up.z * LUZ.z) - LIGHT.right * Math.max(0, up.x)) };
   });
   const cast = (list: readonly Corner[]): GroundPoint[] => list.map((p) => ({ x: p.x + SOMBRA.x * p.y, z: p.z + SOMBRA.z * p.y }));
   return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0].x + low[0].z };
@@ -68,14 +72,8 @@ export function paintSolid(scene: Cenario, g: Context, { faces, leafy }: Solid):
   const { R } = scene;
   const leaves = leafy ? scene.padrao(g, floor(scene)) : null;
   for (const { p, color } of faces) {
-    g.beginPath();
-    for (const corner of p) {
-      const at = R.toScreen(corner.x, corner.y, corner.z);
-      g.lineTo(at.x, at.y);
-    }
-    g.closePath();
     g.fillStyle = color;
-    g.fill();
+    poly(g, p.map(({ x, y, z }) => R.toScreen(x, y, z)));
     // No ground between two faces.
     g.strokeStyle = color;
     g.lineWidth = 1;

@@ -5,7 +5,7 @@ import { addPoli, dentro, type ScreenBox } from '../../plane.ts';
 import type { Cenario } from '../../scenery.ts';
 import { roadsideOf } from './circuits.ts';
 
-interface Stripe {
+export interface Stripe {
   p: GroundPoint[];
   color: string;
   caixa: ScreenBox;
@@ -18,12 +18,31 @@ const UNDER = 0.3;
 /** Opacity of the paint on the old asphalt below it. */
 const WORN = 0.8;
 
-const stripes = new WeakMap<Cenario, Stripe[]>();
+/** They take turns along the road, or lie side by side all along it. */
+export function layStripes(scene: Cenario): Stripe[] {
+  const { tr, pista0, bordas, def, rua } = scene;
+  const { verge } = roadsideOf(def.cena);
+  if (rua || !bordas || !verge) return [];
+  const { colors, wide, long } = verge;
+  const edge = pista0.asfalto - UNDER;
+  const kerb = pista0.asfalto + pista0.zebra;
+  const each = wide / colors.length;
+  const count = colors.length * Math.round(tr.length / (long ?? PIECE) / colors.length);
+  const stripe = (k: number, side: -1 | 1, color: string, from: number, to: number): Stripe => {
+    const p = bordas.faixa((k * tr.length) / count, ((k + 1) * tr.length) / count, () => side * from, () => side * to, 1);
+    return { p, color, caixa: scene.caixa(p) };
+  };
+  return ([-1, 1] as const).flatMap((side) =>
+    Array.from({ length: count }, (_, k) =>
+      long
+        ? [stripe(k, side, colors[k % colors.length], edge, kerb + wide)]
+        : colors.map((color, i) => stripe(k, side, color, i === 0 ? edge : kerb + i * each, kerb + (i + 1) * each)),
+    ).flat(),
+  );
+}
 
 export function paintVerge(scene: Cenario, g: Context, window: ScreenBox): void {
-  let all = stripes.get(scene);
-  if (!all) stripes.set(scene, (all = layStripes(scene)));
-  const seen = all.filter(({ caixa }) => dentro(caixa, window));
+  const seen = scene.stripes.filter(({ caixa }) => dentro(caixa, window));
   if (seen.length === 0) return;
   const trace = (list: readonly Stripe[]): void => {
     g.beginPath();
@@ -39,26 +58,4 @@ export function paintVerge(scene: Cenario, g: Context, window: ScreenBox): void 
     g.fill();
   }
   g.globalAlpha = 1;
-}
-
-function layStripes(scene: Cenario): Stripe[] {
-  const { tr, pista0, bordas, def } = scene;
-  const { verge } = roadsideOf(def.cena);
-  if (!bordas || !verge) return [];
-  const { colors, wide, long } = verge;
-  const count = colors.length * Math.round(tr.length / (long || PIECE) / colors.length);
-  const from = pista0.asfalto - UNDER;
-  const width = pista0.zebra + UNDER + wide;
-  return ([-1, 1] as const).flatMap((side) =>
-    Array.from({ length: count }, (_, k) => {
-      const [s0, s1] = [(k * tr.length) / count, ((k + 1) * tr.length) / count];
-      const stripe = (color: string, a: number, b: number): Stripe => {
-        const p = bordas.faixa(s0, s1, () => side * (from + a * width), () => side * (from + b * width), 1);
-        return { p, color, caixa: scene.caixa(p) };
-      };
-      if (long > 0) return [stripe(colors[k % colors.length], 0, 1)];
-      const kerb = 1 - wide / width;
-      return colors.map((color, i) => stripe(color, i === 0 ? 0 : kerb + ((1 - kerb) * i) / colors.length, kerb + ((1 - kerb) * (i + 1)) / colors.length));
-    }).flat(),
-  );
 }

@@ -1,6 +1,7 @@
 // A royal park: avenues and woods behind the fence, footpaths in them, stands wherever the road allows.
 
 import { kerbside } from '../brushes.ts';
+import { FRONT } from '../land.ts';
 import type { Plan } from '../plan.ts';
 
 export const monza: Plan = {
@@ -18,9 +19,9 @@ export const monza: Plan = {
     land.startZone();
     // Close by where the camera sees a stand's front, beyond the trees where it would see nothing but a corner.
     for (const s of [0.105, 0.15, 0.745, 0.8, 0.855]) land.stand(s, 'outside', 28);
-    for (const s of [0.19, 0.235, 0.28, 0.32, 0.44, 0.49, 0.7]) land.stand(s, 'outside', 28, 42);
-    land.house(0.56, 'outside', 24.3, 16, 12, 8.7);
-    land.house(0.62, 'outside', 24.3, 18, 12, 8.7);
+    for (const s of [0.19, 0.235, 0.28, 0.32, 0.44, 0.49, 0.7]) land.stand(s, 'outside', 28, { out: 42 });
+    land.house(0.56, 'outside', FRONT.house, 16, 12, 8.7);
+    land.house(0.62, 'outside', FRONT.house, 18, 12, 8.7);
 
     for (const side of ['outside', 'inside'] as const) {
       land.ground('grama', [0, 1], side, [13, 26]);
@@ -30,6 +31,6 @@ export const monza: Plan = {
       land.row([0.06, 0.95], side, 25.6, 6.5, 1.1);
       land.trees([0.06, 0.95], side, [31, 48], 8.5, [1, 1.4]);
     }
-    kerbside(land, 'monza', 'cais', 15);
+    kerbside(land, 'cais', 15);
   },
 };

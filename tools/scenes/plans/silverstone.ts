@@ -15,8 +15,8 @@ export const silverstone: Plan = {
   },
   compose(land) {
     for (const s of [0.3, 0.345, 0.4, 0.58, 0.625, 0.71]) land.stand(s, 'outside', 40);
-    land.stand(0.17, 'outside', 26, 27.3, 6);
-    land.stand(0.82, 'outside', 26, 27.3, 6);
+    land.stand(0.17, 'outside', 26, { size: 'low' });
+    land.stand(0.82, 'outside', 26, { size: 'low' });
     land.houses([0.19, 0.29], 'outside', 34, 26, [5.2, 12]);
     land.houses([0.44, 0.57], 'outside', 36, 28, [5.2, 9]);
     land.house(0.76, 'outside', 30, 24, 16, 19.2);

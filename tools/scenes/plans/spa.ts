@@ -1,5 +1,6 @@
 // Deep forest up to the rail on both sides, meadows between it, a village of small houses.
 
+import { FRONT } from '../land.ts';
 import type { Plan } from '../plan.ts';
 
 export const spa: Plan = {
@@ -29,7 +30,7 @@ export const spa: Plan = {
     land.trees([0.06, 0.94], 'inside', [28, 38], 6, [1, 1.4]);
 
     for (const stretch of [[0.14, 0.165], [0.253, 0.345], [0.775, 0.96]] as const) {
-      land.houses(stretch, 'outside', 24.3, 12, [5.1, 5.4]);
+      land.houses(stretch, 'outside', FRONT.house, 12, [5.1, 5.4]);
       land.houses(stretch, 'outside', 41, 14, [5.1, 9]);
       land.trees(stretch, 'outside', [24, 62], 12, [0.8, 1]);
       // hedges from garden to garden, and along the rail

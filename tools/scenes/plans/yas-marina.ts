@@ -1,6 +1,7 @@
 // A marina in the desert: harbour basins between moles with palms, wide quays, one great open roof.
 
 import { blanket } from '../brushes.ts';
+import { FRONT } from '../land.ts';
 import type { Plan } from '../plan.ts';
 
 export const yasMarina: Plan = {
@@ -15,14 +16,14 @@ export const yasMarina: Plan = {
     nome: 'YAS MARINA',
   },
   compose(land) {
-    land.startZone();
+    land.startZone('cais');
     land.stand(0.26, 'outside', 46);
-    land.house(0.145, 'outside', 24.3, 60, 24, 6, 'telhado');
-    land.houses([0.05, 0.115], 'outside', 24.3, 26, [5.3, 8]);
-    land.houses([0.18, 0.23], 'outside', 24.3, 24, [5.3, 10]);
+    land.house(0.145, 'outside', FRONT.house, 60, 24, 6, 'telhado');
+    land.houses([0.05, 0.115], 'outside', FRONT.house, 26, [5.3, 8]);
+    land.houses([0.18, 0.23], 'outside', FRONT.house, 24, [5.3, 10]);
     land.houses([0.05, 0.23], 'outside', 50, 28, [8, 13.9]);
 
-    blanket(land, 'yas-marina', 'cais', 60);
+    blanket(land, 'cais', 60);
     for (let s = 0.05; s < 0.95; s += 0.02) {
       land.ground('grama', [s, s + 0.013], 'outside', [18.7, 21]);
       land.ground('grama', [s, s + 0.013], 'inside', [18.7, 21]);
