@@ -33,7 +33,7 @@ export class LitArea {
   private right = 0;
   private bottom = 0;
 
-  /** Watches all that is painted with `g`, which takes frame pixels. */
+  /** Watches all that is painted with `g`, which takes frame pixels and no ready-made paths. */
   constructor(g: Context) {
     const watch = watchCalls.bind(null, g);
     watch(['beginPath'], () => {
@@ -54,8 +54,9 @@ export class LitArea {
       else this.light(x!, y!, x! + w!, y! + h!, 0);
     });
     // Nobody here needs to know how far these reach.
-    const others = ['rect', 'roundRect', 'arcTo', 'fillText', 'strokeText', 'putImageData', 'translate', 'scale', 'rotate', 'transform'];
-    watch(others, () => this.lightAll());
+    const shapes = ['rect', 'roundRect', 'arcTo', 'fillText', 'strokeText', 'putImageData'];
+    const transforms = ['translate', 'scale', 'rotate', 'transform', 'setTransform'];
+    watch([...shapes, ...transforms], () => this.lightAll());
   }
 
   /** Starts a frame of this size. */

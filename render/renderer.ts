@@ -122,9 +122,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   constructor(canvas: HTMLCanvasElement) {
     this.canvas = canvas;
     this.ctx = canvas.getContext('2d', { alpha: false })!;
-    canvas.addEventListener('contextlost', (event) => {
-      // Only a prevented loss is ever made good.
-      event.preventDefault();
+    // Not prevented: a prevented loss is never made good.
+    canvas.addEventListener('contextlost', () => {
       this.perdasCtx += 1;
       console.warn(`canvas 2D perdido (${this.perdasCtx}x)`);
     });

@@ -72,7 +72,7 @@ function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: numbe
     g.imageSmoothingQuality = 'high';
     paintFace(g, { ...look, psi: 0 }, rho, rimOnly);
   };
-  return baked(`wheel ${look.key} ${rho} ${rimOnly} ${half}`, 2 * half, 2 * half, paint, look.tex);
+  return baked(`wheel ${look.key} ${rho.toFixed(2)} ${rimOnly} ${half}`, 2 * half, 2 * half, paint, look.tex);
 }
 
 function circle(g: Context): void {

@@ -4,6 +4,7 @@ import { baked, type Picture } from '../baked.ts';
 import { css, mix, rgba } from '../colors.ts';
 import { iso } from '../projection.ts';
 import { disc } from '../shapes.ts';
+import { drawsInSoftware } from '../software.ts';
 import type { Context, Point, View } from '../view.ts';
 import { stamp } from './light.ts';
 
@@ -41,6 +42,10 @@ export interface ParticleStore {
 
 /** Seconds of flight that one look takes in. */
 const SHUTTER = 0.1;
+/** Pixels of the one picture of a puff that a graphics card copies at every size. */
+const PUFF = 64;
+/** Without a card each size has its own, which stays in memory: so many from one size to its double. */
+const PUFF_SIZES = 16;
 
 const NO_OPTIONS: ParticleOptions = {};
 
@@ -100,9 +105,7 @@ export function drawParticle(view: View, g: Context, p: Readonly<Particle>): voi
     const alpha = Math.min(1, 0.3 * age * p.dens);
     if (alpha <= 0.003) return;
     const r = Math.max(1.5, p.size * view.ppm * 0.22 * (0.5 + 1.5 * (1 - age)));
-    // By whole pixels, in size as in place: in smoke nobody can tell, and hundreds of puffs cost a third.
-    const picture = puff(p.color, Math.round(2 * r));
-    stamp(g, picture, Math.round(at.x - r), Math.round(at.y - r), picture.width, picture.width, alpha);
+    stampPuff(g, p.color, at, r, alpha);
     return;
   }
   const r = Math.max(1, p.size * view.ppm * 0.19 * (0.35 + 0.65 * age));
@@ -145,7 +148,18 @@ function hot(color: string): CanvasImageSource {
   });
 }
 
-/** A soft ball of smoke, one picture for each colour and size. */
+function stampPuff(g: Context, color: string, { x, y }: Point, r: number, alpha: number): void {
+  if (!drawsInSoftware()) {
+    stamp(g, puff(color, PUFF), x - r, y - r, 2 * r, 2 * r, alpha);
+    return;
+  }
+  // By whole pixels, in size as in place: in smoke nobody can tell, and hundreds of puffs cost a third.
+  const step = Math.max(1, 2 ** Math.floor(Math.log2(2 * r)) / PUFF_SIZES);
+  const side = step * Math.round((2 * r) / step);
+  stamp(g, puff(color, side), Math.round(x - side / 2), Math.round(y - side / 2), side, side, alpha);
+}
+
+/** A soft ball of smoke. */
 function puff(color: string, side: number): Picture {
   return baked(`puff ${color} ${side}`, side, side, (g) => {
     const r = side / 2;

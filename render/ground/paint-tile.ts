@@ -29,21 +29,26 @@ export function paintLayers(view: GroundView, g: Context): void {
   for (const paint of LAYERS) paint(view, g);
 }
 
-/** Surfaces of tiles that were given up: fresh memory costs more than a tile. */
+/** Surfaces that nothing is painted on any more: fresh memory costs more than a tile. */
 const spare: Context[] = [];
+
+function emptySurface(): Context {
+  const used = spare.pop();
+  // What is painted on a lost surface stays empty. Not every browser can tell.
+  if (used && !used.isContextLost?.()) return used;
+  return surface(CANVAS, CANVAS).getContext('2d', { alpha: false, willReadFrequently: drawsInSoftware() })!;
+}
 
 /** A tile under way: a whole one would hold up a frame. */
 export class TileWork {
-  private readonly g: Context;
+  private readonly g = emptySurface();
   private done = 0;
 
   constructor(
     private readonly scale: TileScale,
     readonly i: number,
     readonly j: number,
-  ) {
-    this.g = spare.pop() ?? surface(CANVAS, CANVAS).getContext('2d', { alpha: false, willReadFrequently: drawsInSoftware() })!;
-  }
+  ) {}
 
   /** Paints the next layer; true when it was the last. */
   step(view: GroundView & Framing): boolean {
@@ -94,6 +99,7 @@ export class TileWork {
 }
 
 export function giveUp(tile: Picture): void {
-  if (tile instanceof HTMLCanvasElement) spare.push(tile.getContext('2d')!);
+  // With a graphics card a tile is a copy, and the surface it was painted on is back already.
+  if (drawsInSoftware()) spare.push((tile as HTMLCanvasElement).getContext('2d')!);
   else discard(tile);
 }

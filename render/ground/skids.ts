@@ -2,10 +2,11 @@
 
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import type { Context, GroundPoint, View } from '../view.ts';
+import { withState, type Context, type GroundPoint, type Point, type View } from '../view.ts';
 
 /** What a tyre left between two drawn frames. */
 interface SkidMark {
+  tyre: GroundPoint;
   x1: number;
   z1: number;
   x2: number;
@@ -78,7 +79,7 @@ export function updateSkids(view: View & SkidStore, race: Race, dt: number): voi
 
 /** Moves a tyre on; with heat it leaves rubber on the way. */
 function roll(skids: SkidMark[], tyre: GroundPoint, x: number, z: number, heat: number | null): void {
-  if (heat !== null) skids.push({ x1: tyre.x, z1: tyre.z, x2: x, z2: z, life: LIFE, max: LIFE, heat });
+  if (heat !== null) skids.push({ tyre, x1: tyre.x, z1: tyre.z, x2: x, z2: z, life: LIFE, max: LIFE, heat });
   tyre.x = x;
   tyre.z = z;
 }
@@ -141,23 +142,38 @@ function throwSparks(view: View, car: Vehicle): void {
 }
 
 export function drawSkids(view: View & SkidStore, g: Context): void {
-  const levels: (Path2D | undefined)[] = [];
+  const levels: Path2D[] = [];
+  for (const { left, right } of view.carState.values()) {
+    addTrail(view, left, levels);
+    addTrail(view, right, levels);
+  }
+  withState(g, () => {
+    // Flat ends: round ones would overlap into a string of beads.
+    g.lineCap = 'butt';
+    g.lineJoin = 'bevel';
+    g.lineWidth = Math.max(1.5, 0.55 * view.ppm);
+    levels.forEach((path, level) => {
+      g.strokeStyle = `rgba(10,8,14,${((level * DARKEST) / SKID_NIV).toFixed(3)})`;
+      g.stroke(path);
+    });
+  });
+}
+
+/** Adds a tyre's marks to the paths of their levels. Those that follow each other are one line: it costs less than its pieces. */
+function addTrail(view: View & SkidStore, tyre: GroundPoint, levels: Path2D[]): void {
   const margin = 4 * view.ppm;
+  let path: Path2D | undefined;
+  let end: Point | undefined;
   for (const mark of view.skids) {
+    if (mark.tyre !== tyre) continue;
     const from = view.toScreen(mark.x1, 0.012, mark.z1);
     if (!view.onScreen(from, margin)) continue;
     const level = Math.min(SKID_NIV, Math.round((mark.life / mark.max) * (0.4 + 0.6 * mark.heat) * SKID_NIV));
     if (level < 1) continue;
-    const to = view.toScreen(mark.x2, 0.012, mark.z2);
-    const path = (levels[level] ??= new Path2D());
-    path.moveTo(from.x, from.y);
-    path.lineTo(to.x, to.y);
+    const before = path;
+    path = levels[level] ??= new Path2D();
+    if (path !== before || from.x !== end?.x || from.y !== end.y) path.moveTo(from.x, from.y);
+    end = view.toScreen(mark.x2, 0.012, mark.z2);
+    path.lineTo(end.x, end.y);
   }
-  // Flat ends: round ones would overlap into a string of beads.
-  g.lineCap = 'butt';
-  g.lineWidth = Math.max(1.5, 0.55 * view.ppm);
-  levels.forEach((path, level) => {
-    g.strokeStyle = `rgba(10,8,14,${((level * DARKEST) / SKID_NIV).toFixed(3)})`;
-    g.stroke(path!);
-  });
 }

@@ -1,5 +1,6 @@
 // One tree in the wind.
 
+import { drawsInSoftware } from '../../render/software.ts';
 import { withState, type Context } from '../../render/view.ts';
 import type { Cenario } from '../scenery.ts';
 import { ARVORE_PPM } from './art.ts';
@@ -7,6 +8,8 @@ import type { SceneTree } from './place.ts';
 
 /** Opacity of a tree that hides the player's car. */
 const FADED = 0.3;
+/** Speed of the player's car in m/s from which nobody sees how trees lean. */
+const PASSING = 15;
 
 export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void {
   const { R, vento, t } = scene;
@@ -20,7 +23,9 @@ export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void
 
   const hides = scene.cobreHeroi(tree.d, s.x - 0.45 * w, s.x + 0.45 * w, s.y - h, s.y);
   const sway = R.quality > 0 ? (Math.sin(1.7 * t + tree.fase) * 0.035 + Math.sin(0.6 * t + 0.3 * tree.fase) * 0.03) * vento.forca : 0;
-  const lean = (vento.z - vento.x) * 0.04 * vento.forca + sway;
+  // An upright copy costs half as much where there is no graphics card.
+  const seen = drawsInSoftware() ? Math.max(0, 1 - Math.abs(R.hero?.speed ?? 0) / PASSING) : 1;
+  const lean = ((vento.z - vento.x) * 0.04 * vento.forca + sway) * seen;
   withState(g, () => {
     if (hides) g.globalAlpha = FADED;
     // Down to half its size a tree looks no better with more, and costs twice as much.

@@ -82,8 +82,10 @@ export function troubles(): Record<string, number> {
       }
     },
     'the surface was lost': () => {
-      canvas.dispatchEvent(new Event('contextlost', { cancelable: true }));
-      canvas.dispatchEvent(new Event('contextrestored'));
+      // As browsers do it.
+      const restores = canvas.dispatchEvent(new Event('contextlost', { cancelable: true }));
+      canvas.width = 0;
+      if (restores) canvas.dispatchEvent(new Event('contextrestored'));
     },
     'the window changed and changed back': () => {
       canvas.style.width = '300px';
