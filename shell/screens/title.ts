@@ -56,7 +56,9 @@ const connect = (): void => element('b-connect').click();
 /** Until a painting is there, plain buttons start the game. */
 async function loadSplash(): Promise<void> {
   fitSplashNow();
-  const edition = globalThis.ZNK_LOJA ? '-loja' : '';
+  // Without wallets and links their painted controls would be dead: the store's painting has none.
+  const plain = globalThis.ZNK_LOJA || (!globalThis.ZNK_WALLETS && Object.values(TITLE_LINKS).every((address) => !address));
+  const edition = plain ? '-loja' : '';
   for (const ending of ['webp', 'jpg', 'png']) {
     const address = await picture(`title${edition}.${ending}`);
     if (!address) continue;
