@@ -1,5 +1,6 @@
 // The city picker: one postcard for each city of the season. It draws, keeps the choice and reports it; the shell decides.
 import type { TrackDef } from '../content/tracks.ts';
+import { assetUrl } from '../render/images.ts';
 import { semErro } from '../ui/attempt.ts';
 import { fill, h } from '../ui/h.ts';
 import { cityCard, themeOf, triple, type CityCard } from './cidade-cartao.ts';
@@ -82,7 +83,7 @@ function askForPainting(): void {
       element.classList.add('pronta', 'sem-arte');
     });
     if (id === selected) painting.fetchPriority = 'high';
-    painting.src = `assets/cidade/${id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}`;
+    painting.src = assetUrl(`cidade/${id}.webp`);
   }
   requestAnimationFrame(askForPainting);
 }

@@ -1,5 +1,6 @@
 // The seven seconds before a race: the track, how to drive it, what lies on it, and what to beat.
 import type { TrackDef } from '../content/tracks.ts';
+import { assetUrl } from '../render/images.ts';
 import type { Track } from '../sim/track.ts';
 import { semErro } from '../ui/attempt.ts';
 import { fmtTime } from '../ui/format.ts';
@@ -38,7 +39,7 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => v
         '--neon': neon,
         '--neon2': neon2,
         '--ceu': color(def.palette.sky?.[0] ?? '#2A2250'),
-        '--arte': `url("assets/cidade/${def.id}.webp?v=${globalThis.ZNK_BUILD ?? '1'}")`,
+        '--arte': `url("${assetUrl(`cidade/${def.id}.webp`)}")`,
       },
     },
     ...sheet(def, track),

@@ -1,6 +1,6 @@
 // The isometric projection: x and z on the ground, y up, all in metres.
 
-import type { Point } from './view.ts';
+import type { Point, View } from './view.ts';
 
 /** Screen metres across for each metre of z − x. */
 export const ISO_X = 1.0;
@@ -11,6 +11,15 @@ export const ISO_H = 0.86;
 
 export function iso(x: number, y: number, z: number): Point {
   return { x: (z - x) * ISO_X, y: (x + z) * ISO_Y - y * ISO_H };
+}
+
+/** Share of a frame's height at which the camera's own place lies. */
+export const HORIZON = 0.56;
+
+/** The pixel of the ground's zero point, before the camera trembles. */
+export function groundOrigin({ W, H, cam, camH, ppm }: Pick<View, 'W' | 'H' | 'cam' | 'camH' | 'ppm'>): Point {
+  const { x, y } = iso(-cam.x, -camH, -cam.z);
+  return { x: W / 2 + x * ppm, y: HORIZON * H + y * ppm };
 }
 
 /** How near the camera a ground point is; larger is painted later. */

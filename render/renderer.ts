@@ -38,14 +38,12 @@ import { assaFolga, drawGround, invalidaChao, type TileView } from './ground/til
 import { buildTyreWall } from './ground/tyre-wall.ts';
 import { depoisDoCarregamento } from './idle.ts';
 import { paintItem } from './painters.ts';
-import { depth, iso } from './projection.ts';
+import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Context, Point } from './view.ts';
 
 /** Metres of projected ground that the frame is high at zoom 1. */
 const FRAME_METRES = 39.93;
-/** Height in the frame at which the camera's ground point lies. */
-const HORIZON = 0.56;
 /** Metres around the frame in which things still count as on it. */
 const MARGIN = 14;
 /** More of it on a ground tile: things are tested by one point, and a tile is small. */

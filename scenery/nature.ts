@@ -1,4 +1,4 @@
-// What grows where: the soil, the undergrowth and the trees of each circuit. And what its road looks like after years of it.
+// What grows at each circuit, and how its road has aged.
 
 import type { Species } from './trees/art.ts';
 

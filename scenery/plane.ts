@@ -1,6 +1,6 @@
 // The screen plane: where a place of the ground lies on the screen, in metres, whatever the camera looks at.
 
-import { ISO_H, ISO_Y } from '../render/projection.ts';
+import { HORIZON, ISO_H, ISO_Y } from '../render/projection.ts';
 import type { Context, GroundPoint } from '../render/view.ts';
 import type { Cenario } from './scenery.ts';
 
@@ -54,8 +54,8 @@ export function janela({ R, relevo }: Cenario): ScreenBox {
   return {
     u0: u - W / (2 * ppm) - 2,
     u1: u + W / (2 * ppm) + 2,
-    v0: v - (0.56 * H) / ppm - 2,
-    v1: v + (0.44 * H) / ppm + 2,
+    v0: v - (HORIZON * H) / ppm - 2,
+    v1: v + ((1 - HORIZON) * H) / ppm + 2,
   };
 }
 

@@ -23,7 +23,7 @@ export interface BuiltRace {
 
 /** Fields of this size race on a wider road. */
 const WIDE_FIELD = 6;
-const WIDENING = 1.25;
+export const WIDENING = 1.25;
 /** Metres of asphalt that the outermost cars of the grid keep beside them. */
 const GRID_MARGIN = 0.3;
 /** Two grid indices are this far apart in the seeds of their AI drivers. */

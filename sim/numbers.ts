@@ -37,6 +37,11 @@ export function clamp(v: number, a: number, b: number): number {
   return v < a ? a : v > b ? b : v;
 }
 
+/** From 0 to 1 without a kink at either end. */
+export function smoothstep(t: number): number {
+  return t * t * (3 - 2 * t);
+}
+
 export function lerp(a: number, b: number, t: number): number {
   return a + (b - a) * t;
 }

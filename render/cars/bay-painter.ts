@@ -1,6 +1,7 @@
 // The missile bay in the hood of a car that is drawn from its picture.
 
 import { convexHull } from '../../content/convex-hull.ts';
+import { smoothstep } from '../../sim/numbers.ts';
 import { rgba } from '../colors.ts';
 import { lazyData } from '../data-file.ts';
 import { MISSIL_M, rocketImage, stampRocket } from '../effects/fx-images.ts';
@@ -71,7 +72,7 @@ export function drawBaias(view: View, g: Context, car: DrawnCar, spr: PoseSprite
   const km = KM_PADRAO[chaveArte ?? own] ?? KM_PADRAO[own] ?? art.km ?? 1;
   const geo = geometry(pose, sc, km, strip !== null, CAR_VIS[car.cfg.id]?.nitro ?? car.color ?? '#FFC53D');
   if (bay.p > 0) {
-    const open = suaveB(bay.p);
+    const open = smoothstep(bay.p);
     if (strip) paintStrip(g, strip, geo);
     else paintWell(g, geo, pose);
     if (open < 1) paintHatch(g, geo, pose, spr, contact, open);
@@ -179,7 +180,7 @@ function paintMissile(view: View, g: Context, geo: Geometry, pose: HoodBayPose, 
   const [bay] = l;
   const { fundo, compM } = BAIA_G;
   const lowest = -fundo - 0.5;
-  const height = lowest + (top - lowest) * suaveB(bay.s);
+  const height = lowest + (top - lowest) * smoothstep(bay.s);
   const reach = Math.min(1.5, km);
   withState(g, () => {
     const up = corners.map(({ x, y }) => ({ x: x + 4 * pose.u[0] * sc, y: y + 4 * pose.u[1] * sc }));
@@ -223,5 +224,3 @@ function paintLaunch(g: Context, { point, top, km, sc }: Geometry, { l }: HoodBa
     disc(g, x, y, Math.max(3, 40 * sc * (r + 0.5 * age)), `rgba(190,186,196,${0.42 * (1 - age)})`);
   }
 }
-
-const suaveB = (t: number): number => t * t * (3 - 2 * t);

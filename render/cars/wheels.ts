@@ -1,6 +1,6 @@
 // Wheels that turn and steer, painted over the ones in a car's picture and under its arches.
 
-import { clamp } from '../../sim/numbers.ts';
+import { clamp, smoothstep } from '../../sim/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Context, View } from '../view.ts';
 import { artKey } from './art.ts';
@@ -88,6 +88,5 @@ export function limitaEsterco(angle: number, [positive, negative]: Pair): number
 }
 
 function suave(from: number, to: number, x: number): number {
-  const t = clamp((x - from) / (to - from), 0, 1);
-  return t * t * (3 - 2 * t);
+  return smoothstep(clamp((x - from) / (to - from), 0, 1));
 }

@@ -1,6 +1,6 @@
 // Roughness of the ground: a noise that lies still in the world, so that it runs on from tile to tile.
 
-import { Rng } from '../../sim/numbers.ts';
+import { Rng, smoothstep } from '../../sim/numbers.ts';
 import { baked } from '../baked.ts';
 import { ISO_Y } from '../projection.ts';
 import { withState, type Context, type View } from '../view.ts';
@@ -54,9 +54,8 @@ function smooth(values: Float32Array, n: number, x: number, y: number): number {
   const x0 = Math.floor(x);
   const y0 = Math.floor(y);
   const at = (i: number, j: number): number => values[(j % n) * n + (i % n)];
-  const ease = (t: number): number => t * t * (3 - 2 * t);
-  const u = ease(x - x0);
-  const v = ease(y - y0);
+  const u = smoothstep(x - x0);
+  const v = smoothstep(y - y0);
   const top = at(x0, y0) * (1 - u) + at(x0 + 1, y0) * u;
   return top * (1 - v) + (at(x0, y0 + 1) * (1 - u) + at(x0 + 1, y0 + 1) * u) * v;
 }

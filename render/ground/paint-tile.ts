@@ -1,7 +1,7 @@
 // One square of the ground as a picture, painted at once or layer by layer.
 
 import { discard, imutavel, surface, type Picture } from '../baked.ts';
-import { ISO_Y } from '../projection.ts';
+import { HORIZON, ISO_Y } from '../projection.ts';
 import { drawsInSoftware } from '../software.ts';
 import { withState, withView, type Context } from '../view.ts';
 import { drawCityGround } from './city-ground.ts';
@@ -73,7 +73,7 @@ export class TileWork {
     const { s, T, sink } = this.scale;
     // The ground point that lies where a frame of this size has its camera.
     const across = i * T + CHAO_TP / (2 * s);
-    const down = (j * T - CHAO_PAD / s + (0.56 * CANVAS) / s) / ISO_Y;
+    const down = (j * T - CHAO_PAD / s + (HORIZON * CANVAS) / s) / ISO_Y;
     const lent: Partial<GroundView & Framing> = {
       W: CANVAS,
       H: CANVAS,

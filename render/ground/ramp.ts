@@ -1,5 +1,6 @@
 // A ramp: a welded steel plate that climbs from the road to a lip.
 
+import { smoothstep } from '../../sim/numbers.ts';
 import type { Track, TrackZone } from '../../sim/track.ts';
 import { TUNE } from '../cars/tune.ts';
 import { disc, poly, strokeLine } from '../shapes.ts';
@@ -65,7 +66,7 @@ export function drawRamp(view: View, g: Context, track: Track, zone: TrackZone):
 }
 
 function deckHeight(t: number): number {
-  return TUNE.rampRise * (0.5 * t * t * (3 - 2 * t) + 0.5 * t);
+  return TUNE.rampRise * (smoothstep(t) + t) / 2;
 }
 
 /** Three seams of overlapping beads across the bare plate. */

@@ -1,7 +1,7 @@
 // The ground as the last frame showed it. Most frames only move it on and add what came into view.
 
 import { surface } from '../baked.ts';
-import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
+import { groundOrigin } from '../projection.ts';
 import type { Context, View } from '../view.ts';
 
 /** Where the plane's origin lies on the screen, and pixels per metre. */
@@ -13,7 +13,6 @@ export interface Origin {
 
 /** The frame's place and scale, as the camera left them. */
 export interface Framing extends Pick<View, 'W' | 'H' | 'cam' | 'camH'> {
-  readonly relevo: unknown;
   ppm: number;
   _jx: number;
   _jy: number;
@@ -24,13 +23,9 @@ const FAST = 4;
 /** Pixels by which the frame's edge may lie off the camera's zoom: at most, and as a share of the way. */
 const OFF = { most: 3, share: 0.15 };
 
-export function originOf({ W, H, cam, ppm, camH, relevo, _jx, _jy }: Readonly<Framing>): Origin {
-  const height = relevo ? camH : 0;
-  return {
-    x: W / 2 - (cam.z - cam.x) * ISO_X * ppm + _jx,
-    y: 0.56 * H - ((cam.x + cam.z) * ISO_Y - height * ISO_H) * ppm + _jy,
-    ppm,
-  };
+export function originOf(frame: Readonly<Framing>): Origin {
+  const { x, y } = groundOrigin(frame);
+  return { x: x + frame._jx, y: y + frame._jy, ppm: frame.ppm };
 }
 
 export class ShownGround {

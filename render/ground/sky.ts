@@ -4,6 +4,7 @@ import type { TrackPalette } from '../../content/tracks.ts';
 import { Rng } from '../../sim/numbers.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
+import { HORIZON } from '../projection.ts';
 import type { Context, View } from '../view.ts';
 
 const STARS = { count: 130, seed: 7331, band: 0.42, reach: 0.55, size: 2 };
@@ -48,5 +49,5 @@ function paintHorizon(g: Context, W: number, H: number, pal: TrackPalette): void
   g.fillStyle = fill;
   g.fillRect(0, 0.28 * H, W, 0.34 * H);
   g.fillStyle = pal.ground;
-  g.fillRect(0, 0.56 * H, W, H);
+  g.fillRect(0, HORIZON * H, W, H);
 }

@@ -52,7 +52,6 @@ interface GroundTileCache extends TileScale {
 export interface TileView extends GroundView, Framing {
   readonly ppmBase: number;
   readonly cap30: boolean;
-  readonly relevo: ((x: number, z: number) => number) | null;
   ppm: number;
   _chao: GroundTileCache | null;
 }

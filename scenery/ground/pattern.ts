@@ -1,7 +1,7 @@
 // A texture laid on the ground.
 
 import type { Picture } from '../../render/baked.ts';
-import { ISO_H, ISO_Y } from '../../render/projection.ts';
+import { groundOrigin } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
 import type { Cenario } from '../scenery.ts';
 
@@ -12,10 +12,8 @@ const DENSITY = 30;
 export function padrao({ R }: Cenario, g: Context, tex: Picture, escala: number): CanvasPattern | null {
   const pattern = g.createPattern(tex, 'repeat');
   if (!pattern) return null;
-  const { cam, camH, ppm, W, H } = R;
-  const k = (escala * ppm) / DENSITY;
-  const x = W / 2 - (cam.z - cam.x) * ppm;
-  const y = 0.56 * H - ((cam.x + cam.z) * ISO_Y - (camH || 0) * ISO_H) * ppm;
+  const k = (escala * R.ppm) / DENSITY;
+  const { x, y } = groundOrigin(R);
   pattern.setTransform(new DOMMatrix([k, 0, 0, k, x, y]));
   return pattern;
 }

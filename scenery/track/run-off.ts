@@ -2,6 +2,7 @@
 
 import type { TrackEdges } from '../../content/bordas.ts';
 import type { GroundPoint } from '../../render/view.ts';
+import { clamp, smoothstep } from '../../sim/numbers.ts';
 import type { Cenario } from '../scenery.ts';
 import type { RoadSegment } from './analysis.ts';
 
@@ -49,7 +50,6 @@ function openings(edges: TrackEdges, mask: readonly number[]): (i: number, s: nu
     const along = i < run.i0 ? s + lap : s;
     // A short one stays narrow.
     const reach = Math.min(OPENS, (run.s1 - run.s0) / 2);
-    const t = Math.max(0, Math.min(1, (along - run.s0) / reach, (run.s1 - along) / reach));
-    return (reach / OPENS) * t * t * (3 - 2 * t);
+    return (reach / OPENS) * smoothstep(clamp(Math.min(along - run.s0, run.s1 - along) / reach, 0, 1));
   };
 }

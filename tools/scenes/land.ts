@@ -1,8 +1,8 @@
 // Composes a circuit's surroundings from a plan in lap terms.
 
 import { pistaLivre } from '../../content/pista-livre.ts';
-import { planAdBoards } from '../../scenery/boards/plan.ts';
 import type { GroundPoint } from '../../render/view.ts';
+import { planAdBoards } from '../../scenery/boards/plan.ts';
 import { Rnd } from '../../scenery/random.ts';
 import type { Place, SceneDef } from '../../scenery/scene-def.ts';
 import type { Lap, Side } from './lap.ts';

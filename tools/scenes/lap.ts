@@ -5,13 +5,11 @@ import { content } from '../../content/content.ts';
 import type { CircuitDef } from '../../content/circuitos.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { outerSide } from '../../scenery/geometry.ts';
+import { WIDENING } from '../../sim/builder.ts';
 import { Track } from '../../sim/track.ts';
 
 /** "inside" is the ground that the lap encloses. */
 export type Side = 'left' | 'right' | 'inside' | 'outside';
-
-/** A full field races on a road this much wider than the table says. */
-const WIDEST = 1.25;
 
 export class Lap {
   readonly track: Track;
@@ -24,7 +22,7 @@ export class Lap {
     const def = content.TRACKS.find(({ cena }) => cena === circuit.id);
     if (!def) throw new Error(`no track races on ${circuit.id}`);
     this.track = new Track(def);
-    this.widest = def.halfWidth * WIDEST;
+    this.widest = def.halfWidth * WIDENING;
     this.road = segs(this.track);
     this.outside = outerSide(this.track.pts);
   }
