@@ -1,7 +1,7 @@
 // Moves each circuit's start line to its straightest stretch, and everything measured from the line with it.
 // Every sum and rounding here decides races.
 
-import { roundExact } from '../sim/numbers.ts';
+import { roundExact } from '../maths/numbers.ts';
 import type { CircuitDef, Circuitos, Point } from './circuitos.ts';
 
 const FEWEST_POINTS = 40;

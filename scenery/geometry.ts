@@ -1,6 +1,6 @@
 // Polygons on the ground.
 
-import { convexHull } from '../content/convex-hull.ts';
+import { convexHull } from '../maths/convex-hull.ts';
 import type { GroundPoint } from '../render/view.ts';
 import type { Place } from './scene-def.ts';
 

@@ -3,6 +3,6 @@ export { bordas as ZNK_BORDAS } from '../content/bordas.ts';
 export { circuitos as ZNK_CIRCUITOS } from '../content/circuitos.ts';
 export { content as ZNK_CONTENT } from '../content/content.ts';
 export { pistaLivre as ZNK_PISTA_LIVRE } from '../content/pista-livre.ts';
-export { dmath as ZNK_MATH } from '../sim/dmath.ts';
+export { dmath as ZNK_MATH } from '../maths/dmath.ts';
 export { replay as ZNK_REPLAY } from '../sim/replay.ts';
 export { sim as ZNK2 } from '../sim/sim.ts';

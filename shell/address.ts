@@ -1,10 +1,10 @@
 // What the page's address asks for, applied when everything stands.
 import { content } from '../content/content.ts';
-import { toU32 } from '../sim/numbers.ts';
-import { armMenuMusic, quandoOciosa } from './menu-music.ts';
-import { unlockSeason } from './profile.ts';
-import { startRace } from './race/start.ts';
-import { state } from './state.ts';
+import { toU32 } from '../maths/numbers.ts';
+import { armMenuMusic, quandoOciosa } from '../screens/menu-music.ts';
+import { unlockSeason } from '../race/profile.ts';
+import { startRace } from '../race/start.ts';
+import { state } from '../race/state.ts';
 
 const OWN_MACHINE = ['localhost', '127.0.0.1', ''];
 

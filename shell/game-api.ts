@@ -1,21 +1,21 @@
 // What other modules may take from the running game. Every member is the live thing, never a copy.
-import { falar } from './events/speech.ts';
-import { handleEvents } from './events/events.ts';
-import { finishRace } from './finish.ts';
-import { drawHud } from './hud/hud.ts';
-import { drawMinimap } from './hud/minimap.ts';
-import { drawStandings } from './hud/standings.ts';
-import { readInput, touchState } from './input/input.ts';
-import { renderer } from './picture.ts';
-import { profile, save } from './profile.ts';
-import { startRace } from './race/start.ts';
-import { buildStages } from './screens/city.ts';
-import { buildGarage } from './screens/driver-select.ts';
-import { buildModes } from './screens/stake.ts';
-import { buildShop } from './screens/workshop.ts';
-import { show } from './screens.ts';
-import { state } from './state.ts';
-import { activeWager, wallet } from './wallet-chip.ts';
+import { falar } from '../race/events/speech.ts';
+import { handleEvents } from '../race/events/events.ts';
+import { finishRace } from '../race/finish.ts';
+import { drawHud } from '../race/hud/hud.ts';
+import { drawMinimap } from '../race/hud/minimap.ts';
+import { drawStandings } from '../race/hud/standings.ts';
+import { readInput, touchState } from '../race/input/input.ts';
+import { renderer } from '../race/picture.ts';
+import { profile, save } from '../race/profile.ts';
+import { startRace } from '../race/start.ts';
+import { buildStages } from '../screens/city/city.ts';
+import { buildGarage } from '../screens/drivers/driver-select.ts';
+import { buildModes } from '../screens/stake/stake.ts';
+import { buildShop } from '../screens/garage/workshop.ts';
+import { show } from '../screens/screens.ts';
+import { state } from '../race/state.ts';
+import { activeWager, wallet } from '../screens/top-bar/wallet-chip.ts';
 
 /** The renderer must be there. */
 export const gameApi = () => ({

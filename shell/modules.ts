@@ -2,11 +2,11 @@
 import { extra } from '../i18n/i18n-extra.ts';
 import { i18n } from '../i18n/i18n.ts';
 import { solana } from '../wallet/solana-config.ts';
-import { dmath } from '../sim/dmath.ts';
+import { dmath } from '../maths/dmath.ts';
 import { sim } from '../sim/sim.ts';
 import { circuitos } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
-import { cidades, cidadesHooks } from '../frontend/cidades-ui.ts';
+import { cidades, cidadesHooks } from '../screens/city/cidades-ui.ts';
 import { replay } from '../sim/replay.ts';
 import { iconesArte } from '../render/icones-arte.ts';
 import { icones } from '../render/items/icons.ts';
@@ -16,7 +16,7 @@ import { pistaLivre } from '../content/pista-livre.ts';
 import { bordas } from '../content/bordas.ts';
 import { cenario } from '../scenery/cenario.ts';
 import { climaReal } from '../scenery/clima-real.ts';
-import { intro } from '../frontend/intro-pista.ts';
+import { intro } from '../screens/intro/intro-pista.ts';
 import { wager } from '../wallet/web3.ts';
 import { audio } from '../audio/audio.ts';
 

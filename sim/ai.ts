@@ -1,7 +1,7 @@
 // The computer driver: a line a little ahead, a speed for the corner, and a temper for each car.
-import { atan2, hypot, sin } from './dmath.ts';
+import { atan2, hypot, sin } from '../maths/dmath.ts';
 import { aim } from './hull.ts';
-import { clamp, DT, lerp, wrapAngle, type Rng } from './numbers.ts';
+import { clamp, DT, lerp, wrapAngle, type Rng } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import { emptyPoint } from './track.ts';
 import type { Vehicle } from './vehicle.ts';

@@ -1,6 +1,6 @@
 // Compares a sent log with the race that the server issued and was paid for.
 import { rawLevel, UPGRADE_KEYS, type HeaderInput } from './header.ts';
-import { toI32, toU32 } from './numbers.ts';
+import { toI32, toU32 } from '../maths/numbers.ts';
 import type { LogInput } from './resimulate.ts';
 
 /** True, or an error that names every difference. `issued` is the server's own record, never the page's. */

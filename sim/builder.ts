@@ -3,7 +3,7 @@ import type { Content } from '../content/content.ts';
 import type { DriverDef } from '../content/drivers.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { AiDriver } from './ai.ts';
-import { abs, atan2, PI } from './dmath.ts';
+import { abs, atan2, PI } from '../maths/dmath.ts';
 import { normaliseHeader, type HeaderInput, type RaceHeader } from './header.ts';
 import type { Race } from './race.ts';
 import type { Simulation } from './sim.ts';

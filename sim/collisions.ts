@@ -1,7 +1,7 @@
 // Cars against cars: two turned boxes are pushed apart along their shallowest axis.
-import { hypot } from './dmath.ts';
+import { hypot } from '../maths/dmath.ts';
 import { aim, HULL_GAP, hullExt } from './hull.ts';
-import { clamp } from './numbers.ts';
+import { clamp } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import type { Vehicle } from './vehicle.ts';
 

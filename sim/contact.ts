@@ -1,7 +1,7 @@
 // What ties a car to the track after every move: surface, walls, zones, checkpoints and laps.
-import { hypot } from './dmath.ts';
+import { hypot } from '../maths/dmath.ts';
 import { aim, HULL_GAP, hullExt } from './hull.ts';
-import { clamp } from './numbers.ts';
+import { clamp } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import { emptyProjection, type TrackProjection } from './track.ts';
 import type { Vehicle } from './vehicle.ts';

@@ -1,8 +1,8 @@
 // What a hit does to a car: armour, health, dents, the wipeout, and the way back to the road.
-import { atan2, hypot } from './dmath.ts';
+import { atan2, hypot } from '../maths/dmath.ts';
 import { IDLE_RPM } from './gearbox.ts';
 import { aim, hullExt } from './hull.ts';
-import { clamp } from './numbers.ts';
+import { clamp } from '../maths/numbers.ts';
 import type { DamageCause, Race } from './race.ts';
 import { emptyPoint } from './track.ts';
 import type { Vehicle } from './vehicle.ts';

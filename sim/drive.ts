@@ -1,9 +1,9 @@
 // A car on the ground: drive, steering, tyres, and only then the turn of its nose. That order is
 // the handling: turned first, the car would follow its nose and never slide.
-import { atan2, hypot, pow, tan } from './dmath.ts';
+import { atan2, hypot, pow, tan } from '../maths/dmath.ts';
 import { runGearbox } from './gearbox.ts';
 import { aim } from './hull.ts';
-import { clamp, moveTowards, wrapAngle } from './numbers.ts';
+import { clamp, moveTowards, wrapAngle } from '../maths/numbers.ts';
 import type { Vehicle } from './vehicle.ts';
 import { WEAPON } from './weapons.ts';
 

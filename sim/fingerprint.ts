@@ -1,6 +1,6 @@
 // A short digest of a race's state, by which two machines compare their results.
 import type { Race } from './race.ts';
-import { roundHalfUp, toI32 } from './numbers.ts';
+import { roundHalfUp, toI32 } from '../maths/numbers.ts';
 
 const FNV_OFFSET = 2166136261;
 const FNV_PRIME = 16777619;

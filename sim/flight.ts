@@ -1,6 +1,6 @@
 // A car off the ground, and one that is out of play.
-import { hypot } from './dmath.ts';
-import { moveTowards, wrapAngle } from './numbers.ts';
+import { hypot } from '../maths/dmath.ts';
+import { moveTowards, wrapAngle } from '../maths/numbers.ts';
 import type { Vehicle } from './vehicle.ts';
 
 /** A wrecked car pops up and slides to a stop; when its time is over it returns to the road. */

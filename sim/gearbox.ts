@@ -1,6 +1,6 @@
 // Five gears: when they change, how the engine turns, and what it gives.
 import type { CarConfig } from './cars.ts';
-import { clamp } from './numbers.ts';
+import { clamp } from '../maths/numbers.ts';
 import type { Vehicle } from './vehicle.ts';
 
 /** Where each gear runs out, as a part of the top speed. */

@@ -1,5 +1,5 @@
 // The description of a race, from which page and server build the same one.
-import { clamp, toI32, toU32 } from './numbers.ts';
+import { clamp, toI32, toU32 } from '../maths/numbers.ts';
 
 /** Raised with every change that can change a race's outcome; logs of other versions are refused. */
 export const RULES_VERSION = 20;

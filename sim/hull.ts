@@ -1,5 +1,5 @@
 // The collision box of a car: how far it reaches, and the gap left after a contact.
-import { cos, sin } from './dmath.ts';
+import { cos, sin } from '../maths/dmath.ts';
 import type { Vehicle } from './vehicle.ts';
 
 /** Metres left between a box and what it touched. */

@@ -1,5 +1,5 @@
 // One tick of a driver's input as two bytes, and lists of such bytes as text.
-import { clamp, roundHalfUp } from './numbers.ts';
+import { clamp, roundHalfUp } from '../maths/numbers.ts';
 import type { VehicleInput } from './vehicle.ts';
 
 export const BIT = {

@@ -1,6 +1,6 @@
 // Who is near a place on the track.
-import { atan2, cos, hypot, sin } from './dmath.ts';
-import { wrapAngle } from './numbers.ts';
+import { atan2, cos, hypot, sin } from '../maths/dmath.ts';
+import { wrapAngle } from '../maths/numbers.ts';
 import type { Vehicle } from './vehicle.ts';
 
 /** Sideways over forward distance outside of every cone asked for; the exact angle costs far more. */

@@ -1,6 +1,6 @@
 // The item boxes on the road: where they lie and what they give.
 import { isNear } from './near.ts';
-import { Rng, roundHalfUp } from './numbers.ts';
+import { Rng, roundHalfUp } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import type { Track } from './track.ts';
 import type { Vehicle } from './vehicle.ts';

@@ -3,7 +3,7 @@ import type { AiDriver } from './ai.ts';
 import type { CarConfig } from './cars.ts';
 import { collide } from './collisions.ts';
 import { nearestBehind, nearestInCone } from './near.ts';
-import { DT } from './numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import type { Pickup, PickupKind } from './pickups.ts';
 import type { Track } from './track.ts';
 import { resolveWeapons, updateLock } from './trigger.ts';

@@ -4,7 +4,7 @@ import { buildRace } from './builder.ts';
 import { fingerprint } from './fingerprint.ts';
 import { RULES_VERSION } from './header.ts';
 import { byteToSteer, decodeBytes, unpackInto } from './input.ts';
-import { roundHalfUp, toI32 } from './numbers.ts';
+import { roundHalfUp, toI32 } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import { LOG_MAGIC, MAX_TICKS, type RaceLog } from './recorder.ts';
 import type { Simulation } from './sim.ts';

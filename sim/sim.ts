@@ -2,7 +2,7 @@
 import { AiDriver } from './ai.ts';
 import { applyUpgrades, CARS, UPGRADE } from './cars.ts';
 import { fingerprint } from './fingerprint.ts';
-import { clamp, DT, lerp, Rng, wrapAngle } from './numbers.ts';
+import { clamp, DT, lerp, Rng, wrapAngle } from '../maths/numbers.ts';
 import { buildPickups, Pickup } from './pickups.ts';
 import { Race } from './race.ts';
 import { Track } from './track.ts';

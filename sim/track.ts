@@ -1,8 +1,8 @@
 // The road of a race: a closed centreline, measured, with its widths, walls and zones.
 import type { Point } from '../content/circuitos.ts';
 import type { TrackDef, ZoneDef } from '../content/tracks.ts';
-import { hypot } from './dmath.ts';
-import { clamp, roundHalfUp, wrapLap } from './numbers.ts';
+import { hypot } from '../maths/dmath.ts';
+import { clamp, roundHalfUp, wrapLap } from '../maths/numbers.ts';
 import { trackWalls } from './walls.ts';
 
 interface TrackPoint extends Point {

@@ -1,5 +1,5 @@
 // A driver's seeker and triggers: holding the nose on a rival turns the next shot into a guided one.
-import { cos, sin } from './dmath.ts';
+import { cos, sin } from '../maths/dmath.ts';
 import { nearestInCone } from './near.ts';
 import type { Race } from './race.ts';
 import type { Vehicle } from './vehicle.ts';

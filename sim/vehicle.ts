@@ -3,7 +3,7 @@ import type { CarLook, DriverDef } from '../content/drivers.ts';
 import type { CarConfig } from './cars.ts';
 import { trackUpdate } from './contact.ts';
 import { addDent, damage, fixDents, respawn, wipeout, type Dent } from './damage.ts';
-import { atan2, tan } from './dmath.ts';
+import { atan2, tan } from '../maths/dmath.ts';
 import { drive } from './drive.ts';
 import { fly, slideWiped } from './flight.ts';
 import { IDLE_RPM } from './gearbox.ts';

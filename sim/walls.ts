@@ -1,7 +1,7 @@
 // The walls of the race: how far each point of the centreline is from the drawn guard-rails.
 import { bordas, type EdgeLine, type Side } from '../content/bordas.ts';
 import type { Point } from '../content/circuitos.ts';
-import { hypot } from './dmath.ts';
+import { hypot } from '../maths/dmath.ts';
 import type { Track } from './track.ts';
 
 /** Metres from each centreline point to the wall, to the left of travel and to the right. */

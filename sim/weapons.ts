@@ -1,7 +1,7 @@
 // Missiles and mines: what they do, how they fly, whom they hit.
-import { atan2, cos, sin } from './dmath.ts';
+import { atan2, cos, sin } from '../maths/dmath.ts';
 import { isNear } from './near.ts';
-import { clamp, wrapAngle } from './numbers.ts';
+import { clamp, wrapAngle } from '../maths/numbers.ts';
 import type { Race } from './race.ts';
 import { emptyProjection } from './track.ts';
 import type { Vehicle } from './vehicle.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { pistaLivre } from '../content/pista-livre.ts';
-import { roundExact } from '../sim/numbers.ts';
+import { roundExact } from '../maths/numbers.ts';
 
 const { limpa } = pistaLivre;
 

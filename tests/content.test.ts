@@ -5,7 +5,7 @@ import { vistaMapa } from '../content/map-view.ts';
 import { giraEixo } from '../content/rotation.ts';
 import { giraLargada } from '../content/start-line.ts';
 import { buildTracks } from '../content/tracks.ts';
-import { roundExact } from '../sim/numbers.ts';
+import { roundExact } from '../maths/numbers.ts';
 import { checkCircuits } from '../tools/circuits/checker.ts';
 
 const { TRACKS, QUEIMA, musicFor, menuMusic, custoQueima } = content;

@@ -1,13 +1,13 @@
 // What the instruments over the race say.
 import { describe, expect, test } from 'vitest';
 import { fmtTime } from '../ui/format.ts';
-import { gArc, gXY } from '../shell/hud/gauge-picture.ts';
+import { gArc, gXY } from '../race/hud/gauge-picture.ts';
 import {
   gearChange, needleAfter, needleTarget, nitroLights, pedalLight, redlined, revLights,
-} from '../shell/hud/gauge-reading.ts';
-import { hurtLight, hurtSide } from '../shell/hud/hurt.ts';
-import { aroundCar } from '../shell/hud/map-track.ts';
-import { gapTo, rowLimit, shownCars } from '../shell/hud/running-order.ts';
+} from '../race/hud/gauge-reading.ts';
+import { hurtLight, hurtSide } from '../race/hud/hurt.ts';
+import { aroundCar } from '../race/hud/map-track.ts';
+import { gapTo, rowLimit, shownCars } from '../race/hud/running-order.ts';
 
 test.each([
   ['standing', needleTarget(0), -135],

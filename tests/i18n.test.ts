@@ -1,13 +1,13 @@
 // Translations: which language, which words, and that a translated line still says all that it should.
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { ITENS, TEMA } from '../frontend/pista-temas.ts';
-import { dados } from '../frontend/cidade-temas.ts';
+import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
+import { dados } from '../screens/city/cidade-temas.ts';
 import { content } from '../content/content.ts';
 import { extra } from '../i18n/i18n-extra.ts';
 import { narration } from '../i18n/narration.ts';
 import { screenWords } from '../i18n/screen-words.ts';
 import { dictionaries, TRANSLATED } from '../i18n/words.ts';
-import { BARKS, BARKS_PADRAO, LINES } from '../shell/events/lines.ts';
+import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
 
 const SOURCES = [dictionaries(screenWords), dictionaries(narration), extra];
 

@@ -1,8 +1,8 @@
 // Taps and the stick.
 import { expect, test } from 'vitest';
-import { Latch } from '../shell/input/latch.ts';
-import { readStick } from '../shell/input/stick-reading.ts';
-import { state } from '../shell/state.ts';
+import { Latch } from '../race/input/latch.ts';
+import { readStick } from '../race/input/stick-reading.ts';
+import { state } from '../race/state.ts';
 import type { Race } from '../sim/race.ts';
 import { quantSteer } from '../sim/input.ts';
 

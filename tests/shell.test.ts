@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 
 test('a race started at a known moment has a known seed', async () => {
-  const { clockSeed } = await import('../shell/race/seed.ts');
+  const { clockSeed } = await import('../race/seed.ts');
   expect(clockSeed(1_764_000_000_000, 'sao-paulo')).toBe(962_899_769);
 });
 
@@ -32,7 +32,7 @@ describe('the stored profile', () => {
     ],
   ])('with %s', async (_, text, { driver, cash, open }) => {
     if (text !== undefined) stored.set('znk2_profile', text);
-    const { profile, liberadas, furthestCity } = await import('../shell/profile.ts');
+    const { profile, liberadas, furthestCity } = await import('../race/profile.ts');
     expect(profile).toMatchObject({ driver, cash });
     expect(liberadas()).toEqual(open);
     expect(furthestCity()).toBe(open.at(-1));
@@ -44,7 +44,7 @@ test.each([
   [{ pos: 6, wipeouts: 1 }, 6],
   [{ pos: 1, takedowns: 2, driftTime: 14.6, lapsLed: 2 }, 195],
 ])('a race of %o pays %i rank points on a track of difficulty 2', async (result, total) => {
-  const { computePay } = await import('../shell/pay.ts');
+  const { computePay } = await import('../race/pay.ts');
   const car = { takedowns: 0, driftTime: 0, lapsLed: 0, wipeouts: 0, ...result } as Vehicle;
   expect(computePay(car, { difficulty: 2 }).total).toBe(total);
 });
@@ -54,7 +54,7 @@ describe('upgrades', () => {
 
   test('bought levels count for their time and are never charged again', async () => {
     vi.useFakeTimers();
-    const { upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } = await import('../shell/upgrades.ts');
+    const { upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } = await import('../race/upgrades.ts');
     const muzzo = { engine: 2, tires: 0, armor: 0, nitro: 0, restaMs: hour, lidoEm: Date.now() };
     vi.stubGlobal('ZNK_GARAGEM', { muzzo, luna: { ...muzzo, restaMs: undefined } });
     Object.assign(upgEscolha(), { engine: 3, nitro: 1 });
@@ -75,7 +75,7 @@ describe('upgrades', () => {
     [12 * 60_000, '12min'],
     [4 * hour + 330_000, '4h05'],
   ])('%i ms left read "%s"', async (ms, text) => {
-    const { upgRelogio } = await import('../shell/upgrades.ts');
+    const { upgRelogio } = await import('../race/upgrades.ts');
     expect(upgRelogio(ms)).toBe(text);
   });
 });
@@ -129,7 +129,7 @@ describe('a ranked log on a bad line', () => {
     vi.useFakeTimers();
     const toasts: string[] = [];
     vi.doMock('../ui/toast.ts', () => ({ toast: (text: string) => toasts.push(text) }));
-    const { sendRanked } = await import('../shell/ranked-send.ts');
+    const { sendRanked } = await import('../race/ranked-send.ts');
     const arrived: object[] = [];
     let asked = 0;
     sendRanked({ enviar: () => answers[asked++]!() } as never, 'race', log, (result) => arrived.push(result));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyUpgrades, CARS } from '../sim/cars.ts';
-import { DT } from '../sim/numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import type { Vehicle, VehicleInput } from '../sim/vehicle.ts';
 import { carAt, greenRace, ovalTrack, stepsUntil } from './sim-fixture.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DT } from '../sim/numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { carAt, greenRace, ovalTrack, stepsUntil } from './sim-fixture.ts';
 

@@ -3,7 +3,7 @@ import type { Point } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import { CARS } from '../sim/cars.ts';
-import { DT } from '../sim/numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import { Race, type RaceOptions } from '../sim/race.ts';
 import { Track } from '../sim/track.ts';
 import { Vehicle, type VehicleOptions } from '../sim/vehicle.ts';

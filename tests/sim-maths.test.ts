@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { dmath } from '../sim/dmath.ts';
-import { lastAtOrBelow, Rng, roundExact, roundHalfUp, toI32, toU32, wrapAngle, wrapLap } from '../sim/numbers.ts';
+import { dmath } from '../maths/dmath.ts';
+import { lastAtOrBelow, Rng, roundExact, roundHalfUp, toI32, toU32, wrapAngle, wrapLap } from '../maths/numbers.ts';
 
 const { atan, atan2, cos, exp, hypot, log, PI, pow, pow2, sin, tan } = dmath;
 

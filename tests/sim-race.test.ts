@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { content } from '../content/content.ts';
 import { buildRace } from '../sim/builder.ts';
-import { DT } from '../sim/numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import { sim } from '../sim/sim.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { carAt, greenRace, ovalTrack, stepsUntil } from './sim-fixture.ts';

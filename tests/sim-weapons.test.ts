@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DT } from '../sim/numbers.ts';
+import { DT } from '../maths/numbers.ts';
 import { buildPickups, Pickup, type PickupKind } from '../sim/pickups.ts';
 import { Ordnance, Projectile, WEAPON } from '../sim/weapons.ts';
 import { carAt, greenRace, ovalTrack, stepsUntil } from './sim-fixture.ts';

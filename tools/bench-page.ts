@@ -1,8 +1,8 @@
 // Measures the picture of a race and its instruments in the game's own page.
 import { chromium, type Browser, type Page } from 'playwright-core';
-import type { PictureCost } from '../render/bench-page.ts';
+import type { PictureCost } from '../workshop/bench-page.ts';
 import { serve } from '../server/serve.ts';
-import { benchHud, type HudCost } from '../shell/hud/bench.ts';
+import { benchHud, type HudCost } from '../workshop/hud-bench.ts';
 import { findChromium } from './chromium.ts';
 import { buildPages, bundle } from './site.ts';
 
@@ -19,7 +19,7 @@ export async function pageCosts(): Promise<{ hud: HudCost; pictures: PictureCost
 
   // An address of the site where there is nothing, so that nothing else is drawn.
   const blank = await open(browser, `${site.address}/empty?${WEATHER}`);
-  await blank.addScriptTag({ content: await bundle('render/bench-page.ts') });
+  await blank.addScriptTag({ content: await bundle('workshop/bench-page.ts') });
   const pictures = await blank.evaluate<PictureCost[]>('unit.benchPicture()');
   await browser.close();
   site.close();

@@ -1,6 +1,6 @@
 // `npm run bench`: how fast a server re-runs races, and what the page spends on a frame.
 import { content } from '../content/content.ts';
-import { demoRace } from '../render/demo-race.ts';
+import { demoRace } from '../workshop/demo-race.ts';
 import { pageCosts } from './bench-page.ts';
 
 const FIELDS = [4, 6];

@@ -9,7 +9,7 @@ const GAME_PAGE = 'public/index.html';
 /** Page scripts: name in the site → source. */
 export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
 /** Scripts of the pages that only developers see. */
-const WORKSHOP: Record<string, string> = { race: 'render/race-page.ts', som: 'audio/som-page.ts' };
+const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
 const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
 
 /** Puts the build into the page, so that a release's files are never taken for the old ones. */

@@ -1,6 +1,6 @@
 // Where a place lies relative to the middle of the road.
 
-import { clamp } from '../../sim/numbers.ts';
+import { clamp } from '../../maths/numbers.ts';
 import type { Point } from '../circuitos.ts';
 
 /** Ground position in metres: x, z. */

@@ -1,6 +1,6 @@
 // Moves scenery off the road: it was laid out around the full-size circuits, and ours are shorter and wider.
 
-import { hypot } from '../../sim/dmath.ts';
+import { hypot } from '../../maths/dmath.ts';
 import type { Point } from '../circuitos.ts';
 import { perto, segs, type Nearest, type Place, type Segment } from './centreline.ts';
 import { LIFT, sweptOutline } from './outline.ts';

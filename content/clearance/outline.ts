@@ -1,6 +1,6 @@
 // The area that a building covers on the screen.
 
-import { convexHull } from '../convex-hull.ts';
+import { convexHull } from '../../maths/convex-hull.ts';
 import type { Place } from './centreline.ts';
 
 /** A metre of height is drawn where the ground that much nearer in x and z lies. */

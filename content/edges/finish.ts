@@ -1,6 +1,6 @@
 // Turns the points of a rail into the line that is drawn and driven against: without tongues that
 // run out and back along themselves, evenly spaced, and rounded at its corners.
-import { hypot } from '../../sim/dmath.ts';
+import { hypot } from '../../maths/dmath.ts';
 import type { Point } from '../circuitos.ts';
 
 /** A place on a rail: the lap distance it belongs to, unwrapped, and its metres from the centreline. */

@@ -1,7 +1,7 @@
 // The frame in which everything beside a track is laid out: lap distance and lateral offset along
 // a smooth normal, and the room there is before the next stretch of the same circuit.
-import { atan2, hypot } from '../../sim/dmath.ts';
-import { lastAtOrBelow, wrapLap } from '../../sim/numbers.ts';
+import { atan2, hypot } from '../../maths/dmath.ts';
+import { lastAtOrBelow, wrapLap } from '../../maths/numbers.ts';
 import type { Track } from '../../sim/track.ts';
 import type { Point } from '../circuitos.ts';
 

@@ -1,6 +1,6 @@
 // What lies flat or stands beside the asphalt, for drawing only: ground strips, kerb blocks, tyre stacks.
-import { hypot } from '../../sim/dmath.ts';
-import { clamp, lastAtOrBelow, roundHalfUp } from '../../sim/numbers.ts';
+import { hypot } from '../../maths/dmath.ts';
+import { clamp, lastAtOrBelow, roundHalfUp } from '../../maths/numbers.ts';
 import type { Point } from '../circuitos.ts';
 import type { EdgeLine } from './finish.ts';
 import type { EdgeFrame, Side } from './frame.ts';

@@ -1,7 +1,7 @@
 // The missile bay in the hood of a car that is drawn from its picture.
 
-import { convexHull } from '../../content/convex-hull.ts';
-import { smoothstep } from '../../sim/numbers.ts';
+import { convexHull } from '../../maths/convex-hull.ts';
+import { smoothstep } from '../../maths/numbers.ts';
 import { rgba } from '../colors.ts';
 import { lazyData } from '../data-file.ts';
 import { MISSIL_M, rocketImage, stampRocket } from '../effects/fx-images.ts';

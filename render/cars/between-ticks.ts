@@ -1,6 +1,6 @@
 // Draws cars between two ticks: where the race has them belongs to the race and is always put back.
 
-import { wrapAngle } from '../../sim/numbers.ts';
+import { wrapAngle } from '../../maths/numbers.ts';
 import type { Race } from '../../sim/race.ts';
 import type { DrawnCar, DrawnRace } from './car-view.ts';
 

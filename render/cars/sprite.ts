@@ -1,6 +1,6 @@
 // The body of a car from its picture, with all that moves on it.
 
-import { clamp, wrapAngle } from '../../sim/numbers.ts';
+import { clamp, wrapAngle } from '../../maths/numbers.ts';
 import { surface } from '../baked.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import { artKey, contactRow, pictureAt } from './art.ts';

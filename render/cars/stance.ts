@@ -1,6 +1,6 @@
 // How large a car's picture is drawn, and where it stands on the road.
 
-import { clamp } from '../../sim/numbers.ts';
+import { clamp } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
 import type { Point, View } from '../view.ts';

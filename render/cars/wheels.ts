@@ -1,6 +1,6 @@
 // Wheels that turn and steer, painted over the ones in a car's picture and under its arches.
 
-import { clamp, smoothstep } from '../../sim/numbers.ts';
+import { clamp, smoothstep } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Context, View } from '../view.ts';
 import { artKey } from './art.ts';

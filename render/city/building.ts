@@ -1,6 +1,6 @@
 // A house of the city: a box with one lit side, or the painting that stands in its place.
 
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import { rgba, shade } from '../colors.ts';
 import { disc, gradQuad, lerpP, neonLine, poly } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';

@@ -1,6 +1,6 @@
 // Streaks over the frame that make speed felt.
 
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { strokeLine } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';

@@ -1,7 +1,7 @@
 // Puddles of a wet road: two painted pictures, laid in the same places every lap.
 
 import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
 import { oval } from '../shapes.ts';

@@ -1,6 +1,6 @@
 // A ramp: a welded steel plate that climbs from the road to a lip.
 
-import { smoothstep } from '../../sim/numbers.ts';
+import { smoothstep } from '../../maths/numbers.ts';
 import type { Track, TrackZone } from '../../sim/track.ts';
 import { TUNE } from '../cars/tune.ts';
 import { disc, poly, strokeLine } from '../shapes.ts';

@@ -1,7 +1,7 @@
 // The road layer: the scenery's own, or the city's ring of pavement, kerbs, asphalt and neon.
 
 import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import type { Track } from '../../sim/track.ts';
 import { rgba, shade } from '../colors.ts';
 import { neonLine, quadsW, quadW, strokeLine } from '../shapes.ts';

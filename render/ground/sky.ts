@@ -1,7 +1,7 @@
 // The background where no ground tile covers the screen: sky, stars, haze and the far ground.
 
 import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
 import { HORIZON } from '../projection.ts';

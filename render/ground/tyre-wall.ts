@@ -1,6 +1,6 @@
 // The barrier layer: the scenery's own, or stacks of tyres along both edges of the road.
 
-import { Rng } from '../../sim/numbers.ts';
+import { Rng } from '../../maths/numbers.ts';
 import type { Track } from '../../sim/track.ts';
 import { baked } from '../baked.ts';
 import { ISO_H, ISO_Y } from '../projection.ts';

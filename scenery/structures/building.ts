@@ -4,7 +4,7 @@ import { shade } from '../../render/colors.ts';
 import { ISO_H } from '../../render/projection.ts';
 import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
-import { clamp } from '../../sim/numbers.ts';
+import { clamp } from '../../maths/numbers.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';
 import type { SceneBuilding, ScenePiece } from './build.ts';

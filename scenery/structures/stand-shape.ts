@@ -1,7 +1,7 @@
 // Places in a grandstand.
 
 import type { GroundPoint, Point } from '../../render/view.ts';
-import { clamp } from '../../sim/numbers.ts';
+import { clamp } from '../../maths/numbers.ts';
 import { cut } from '../geometry.ts';
 import type { Grandstand, ScenePiece } from './build.ts';
 

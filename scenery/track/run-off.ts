@@ -2,7 +2,7 @@
 
 import type { TrackEdges } from '../../content/bordas.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import { clamp, smoothstep } from '../../sim/numbers.ts';
+import { clamp, smoothstep } from '../../maths/numbers.ts';
 import type { Cenario } from '../scenery.ts';
 import type { RoadSegment } from './analysis.ts';
 

@@ -2,7 +2,7 @@
 
 import { baked, type Picture } from '../../render/baked.ts';
 import type { Context } from '../../render/view.ts';
-import { smoothstep } from '../../sim/numbers.ts';
+import { smoothstep } from '../../maths/numbers.ts';
 import { paintRoadside } from '../ground/roadside/roadside.ts';
 import { hash } from '../random.ts';
 import type { Cenario } from '../scenery.ts';

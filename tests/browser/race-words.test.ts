@@ -1,7 +1,7 @@
 // What a race tells the player: callouts, and who leads the championship.
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { PlayerCar } from '../../shell/identity.ts';
+import type { PlayerCar } from '../../race/identity.ts';
 import { openPage } from './page.ts';
 
 /** Starts a race without frames and runs its first tick. What the strip says is read at once: the song's title follows. */

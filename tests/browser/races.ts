@@ -1,6 +1,6 @@
 // Armed races of every track and both field widths, reduced to their fingerprints.
 import { content } from '../../content/content.ts';
-import { demoRace } from '../../render/demo-race.ts';
+import { demoRace } from '../../workshop/demo-race.ts';
 import { fingerprint } from '../../sim/fingerprint.ts';
 
 export function raceFingerprints(): Record<string, string> {

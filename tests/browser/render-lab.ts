@@ -1,6 +1,6 @@
 // Runs in the page: draws races without a display loop.
 import { surface } from '../../render/baked.ts';
-import { demoRace } from '../../render/demo-race.ts';
+import { demoRace } from '../../workshop/demo-race.ts';
 import { GlowLayer } from '../../render/glow.ts';
 import { ShownGround, type Origin } from '../../render/ground/shown.ts';
 import { Renderer } from '../../render/renderer.ts';

@@ -1,6 +1,6 @@
 // Runs in the page: races in the scenery of their circuits, without a display loop.
 import '../../shell/modules.ts';
-import { demoRace } from '../../render/demo-race.ts';
+import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';

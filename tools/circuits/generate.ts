@@ -3,7 +3,7 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { CircuitDef } from '../../content/circuitos.ts';
 import { GIRO } from '../../content/rotation.ts';
-import { roundExact } from '../../sim/numbers.ts';
+import { roundExact } from '../../maths/numbers.ts';
 import { recordFile } from './checker.ts';
 import { fit, type FittedLap } from './fit.ts';
 import { heights } from './heights.ts';

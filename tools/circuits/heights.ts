@@ -1,6 +1,6 @@
 // The height profile of a lap, taken from the real circuit bend by bend.
 
-import { roundExact } from '../../sim/numbers.ts';
+import { roundExact } from '../../maths/numbers.ts';
 import type { FittedLap } from './fit.ts';
 import { STORED } from './targets.ts';
 

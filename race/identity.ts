@@ -1,0 +1,142 @@
+// Players as themselves: nickname, photo and crown on their cars. Nothing here reaches the race or its log.
+import type { Vehicle } from '../sim/vehicle.ts';
+import { request, RequestError, type Reply } from '../ui/request.ts';
+import { solana } from '../wallet/solana-config.ts';
+import type { PlayerProfile } from './neighbours.ts';
+import { element } from '../ui/page.ts';
+import { state } from './state.ts';
+import { wallet } from '../screens/top-bar/wallet-chip.ts';
+
+export interface Identity {
+  perfilNick?: string;
+  perfilPais?: string;
+  fotoUrl?: string;
+  fotoImg?: HTMLImageElement;
+  /** Place on the leaderboard, 1 to 3, else 0. */
+  coroa?: number;
+}
+
+export type PlayerCar = Vehicle & Identity;
+
+/** Milliseconds until the leaders are asked for again. */
+const FRESH = 300_000;
+const LEADERS = 3;
+/** Pixels: a face's side, and the widest picture that is kept. */
+const FACE = 264;
+const WIDEST = 1280;
+
+const COROAS = {
+  /** When they were last read, by the page's clock in ms; 0 for never. */
+  t: 0,
+  porNick: new Map<string, number>(),
+  porWallet: new Map<string, number>(),
+  buscando: false,
+};
+
+/** Puts a player on a car. */
+export function aplicarIdentidade(car: PlayerCar | null, profile: PlayerProfile | null | undefined): void {
+  if (!car || !profile?.nick) return;
+  car.name = profile.nick;
+  car.perfilNick = profile.nick;
+  car.perfilPais = profile.pais ?? '';
+  if (!profile.foto) return;
+  car.fotoUrl = /^(https?|data):/i.test(profile.foto) ? profile.foto : solana.SERVER + profile.foto;
+  car.fotoImg = carregarFoto(car.fotoUrl);
+}
+
+export function marcarCoroas(cars: readonly PlayerCar[]): void {
+  const address = wallet.address;
+  for (const car of cars) {
+    const byNick = COROAS.porNick.get(car.perfilNick?.toLowerCase() ?? '');
+    const byWallet = car === state.hero && address ? COROAS.porWallet.get(address) : undefined;
+    car.coroa = byNick ?? byWallet ?? 0;
+  }
+}
+
+/** Asks for the leaders in the background, when it is time. */
+export async function buscarCoroas(): Promise<void> {
+  if (!solana.SERVER || COROAS.buscando || Date.now() - COROAS.t < FRESH) return;
+  COROAS.buscando = true;
+  const board = await readBoard();
+  COROAS.buscando = false;
+  if (!board) return;
+  COROAS.t = Date.now();
+  COROAS.porNick.clear();
+  COROAS.porWallet.clear();
+  for (const row of board.slice(0, LEADERS)) {
+    const place = Math.trunc(Number(row['pos']));
+    if (!(place >= 1 && place <= LEADERS && Number(row['pontos']) > 0)) continue;
+    if (row['nick']) COROAS.porNick.set(String(row['nick']).toLowerCase(), place);
+    if (row['wallet']) COROAS.porWallet.set(String(row['wallet']), place);
+  }
+  if (state.race) marcarCoroas(state.race.cars);
+}
+
+/** The board's rows; none after a refusal, null when the server could not be reached. */
+async function readBoard(): Promise<Reply[] | null> {
+  try {
+    const { linhas } = await request(`${solana.SERVER}/api/perfil/ranking?n=${LEADERS}`);
+    return Array.isArray(linhas) ? linhas.filter((row) => typeof row === 'object' && row !== null) : [];
+  } catch (error) {
+    return error instanceof RequestError && error.status > 0 ? [] : null;
+  }
+}
+
+/**
+ * A photo that is already loading, asked for so that a picture it is painted on can still be exported. A server that
+ * does not allow that gives it for looking at only.
+ */
+function carregarFoto(address: string): HTMLImageElement {
+  const photo = new Image();
+  photo.decoding = 'async';
+  photo.crossOrigin = 'anonymous';
+  photo.addEventListener(
+    'error',
+    () => {
+      photo.removeAttribute('crossorigin');
+      photo.src = address;
+    },
+    { once: true },
+  );
+  photo.src = address;
+  return photo;
+}
+
+/** A player's face for the results: the initial at once, the photo when it has come. */
+export function pintarRostoPerfil(canvas: HTMLCanvasElement, photo: string | undefined, nick: string): void {
+  canvas.removeAttribute('style');
+  canvas.width = FACE;
+  canvas.height = FACE;
+  const g = canvas.getContext('2d')!;
+  const gold = g.createLinearGradient(0, 0, FACE, FACE);
+  gold.addColorStop(0, '#FFC53D');
+  gold.addColorStop(1, '#D5AA50');
+  g.fillStyle = gold;
+  g.fillRect(0, 0, FACE, FACE);
+  g.fillStyle = '#0A0714';
+  g.font = '800 150px Unbounded, Impact, sans-serif';
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  g.fillText(([...nick][0] ?? '?').toUpperCase(), FACE / 2, FACE / 2 + 8);
+  if (!photo) return;
+  const image = carregarFoto(photo);
+  image.addEventListener('load', () => {
+    const { naturalWidth: w, naturalHeight: h } = image;
+    const side = Math.min(w, h);
+    g.clearRect(0, 0, FACE, FACE);
+    g.drawImage(image, (w - side) / 2, (h - side) / 2, side, side, 0, 0, FACE, FACE);
+  });
+}
+
+/** Keeps a smaller copy of the last picture for the share card. */
+export function guardarQuadroFinal(): void {
+  const game = element<HTMLCanvasElement>('game');
+  if (game.width === 0) return;
+  state.quadroFinal = null;
+  const scale = Math.min(1, WIDEST / game.width);
+  const copy = document.createElement('canvas');
+  copy.width = Math.round(game.width * scale);
+  copy.height = Math.round(game.height * scale);
+  copy.getContext('2d')?.drawImage(game, 0, 0, copy.width, copy.height);
+  state.quadroFinal = copy;
+}

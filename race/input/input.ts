@@ -1,0 +1,56 @@
+// The player's car as the player commands it.
+import { quantSteer } from '../../sim/input.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { isTouch } from '../../ui/page.ts';
+import { state } from '../state.ts';
+import { setUpFullscreen } from './fullscreen.ts';
+import { clearKeys, keyboardDrives, setUpKeys, tecla } from './keys.ts';
+import { setUpStick, stickSolta, stickSteering } from './stick.ts';
+import { botao, clearTouch, setUpTouch } from './touch.ts';
+import { setUpScale } from '../../shell/ui-scale.ts';
+
+export { touchState } from './touch.ts';
+
+export function setUpInput(): void {
+  const touch = matchMedia('(pointer: coarse)').matches || navigator.maxTouchPoints > 0;
+  document.body.classList.toggle('is-touch', touch);
+  setUpScale();
+  setUpKeys();
+  setUpTouch();
+  setUpStick();
+  setUpFullscreen();
+  addEventListener('blur', soltaTudo);
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) soltaTudo();
+  });
+}
+
+/** Writes keys, buttons and stick into the car's input. */
+export function readInput({ input }: Vehicle): void {
+  const right = tecla('KeyD', 'ArrowRight') || botao('right');
+  const left = tecla('KeyA', 'ArrowLeft') || botao('left');
+  input.steer = quantSteer(stickSteering() || Number(right) - Number(left));
+  input.brake = tecla('KeyS', 'ArrowDown') || botao('brake') ? 1 : 0;
+  // Thumbs have no pedal for it: the car goes unless it brakes.
+  const rolls = isTouch() && !keyboardDrives() && input.brake === 0;
+  input.throttle = tecla('KeyW', 'ArrowUp') || rolls ? 1 : 0;
+  input.handbrake = tecla('Space');
+  input.boost = tecla('ShiftLeft', 'ShiftRight') || botao('boost');
+  input.fire = tecla('KeyE') || botao('fire');
+  input.drop = tecla('KeyR') || botao('drop');
+}
+
+/** Forgets what is held or was tapped, so that nothing leaks into the next race. */
+export function clearInput(): void {
+  clearKeys();
+  clearTouch();
+  stickSolta();
+}
+
+/** A window that loses the focus never hears of a key's release: the car follows at once. */
+function soltaTudo(): void {
+  clearInput();
+  const { hero } = state;
+  if (hero && !globalThis.ZNK_AUTO) semErro(() => readInput(hero));
+}

@@ -1,0 +1,38 @@
+// What a place is called, and what a race pays in rank points.
+import type { TrackDef } from '../content/tracks.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
+import { T } from '../ui/translate.ts';
+import type { PayBreakdown } from '../screens/results/results-data.ts';
+
+/** By place; the last one stands for all behind it. Championship points need a field of four. */
+const PLACE_PAY = [0, 100, 60, 35, 20, 10, 5];
+const PLACE_PTS = [0, 8, 2, 1, 0, 0, 0];
+const LEAST_FIELD = 4;
+
+const ENGLISH_ORDINALS = ['', 'st', 'nd', 'rd'];
+const ORDINALS: Record<string, string> = { pt: 'º', es: '.º', ru: '-й', zh: '', ko: '' };
+
+/** "st", "º" … : what stands behind a place in the player's language. */
+export function ordIdioma(place: number): string {
+  const language = globalThis.ZNK_I18N?.idioma() ?? 'en';
+  return ORDINALS[language] ?? (ENGLISH_ORDINALS[place] || 'th');
+}
+
+/** Points of a place in a field of that size, counted from 1. */
+export function championshipPoints(place: number, field: number): number {
+  return field < LEAST_FIELD ? 0 : PLACE_PTS[Math.min(place, PLACE_PTS.length - 1)]!;
+}
+
+export function computePay(car: Vehicle, track: Pick<TrackDef, 'difficulty'>): PayBreakdown {
+  const place = Math.max(1, car.pos);
+  const rows: PayBreakdown['rows'] = [
+    [() => `${T('FINISH')} ${place}${ordIdioma(place)}`, PLACE_PAY[Math.min(place, PLACE_PAY.length - 1)]!],
+    [() => `${T('TAKEDOWNS')} x${car.takedowns}`, car.takedowns * 10],
+    [() => `${T('DRIFT TIME')} ${car.driftTime.toFixed(1)}s`, Math.round(car.driftTime * 0.5)],
+    [() => `${T('LAPS LED')} x${car.lapsLed}`, car.lapsLed * 5],
+    [() => T('NEVER REKT'), car.wipeouts === 0 ? 20 : 0],
+  ];
+  const mult = 1 + (track.difficulty || 1) * 0.12;
+  const sum = rows.reduce((total, [, points]) => total + points, 0);
+  return { rows, mult, total: Math.round(sum * mult) };
+}

@@ -1,0 +1,190 @@
+// The choice of the cat. The driver sheet draws it where it is there; else these cards do.
+import { audio } from '../../audio/audio.ts';
+import { content } from '../../content/content.ts';
+import type { DriverDef } from '../../content/drivers.ts';
+import { clamp } from '../../maths/numbers.ts';
+import { sim } from '../../sim/sim.ts';
+import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { element, girado, isTouch } from '../../ui/page.ts';
+import { profile, save } from '../../race/profile.ts';
+import { state } from '../../race/state.ts';
+import { niveisDoPiloto } from '../../race/upgrades.ts';
+import { refill } from '../refill.ts';
+import { drawPortrait, onPortrait } from './portraits.ts';
+import { carOf, setTurntables } from './turntable.ts';
+import '../screens.css';
+import './driver-select.css';
+
+/** What fills a stat's bar. */
+const BEST = { topSpeed: 88, accel: 32, grip: 30, armor: 195 };
+
+/** Set while a click on the way on is pressed again for the player who now owns the car. */
+let _veicLiberado = false;
+
+/** Races that count need a car of one's own. */
+export function setUpDriverSelect(): void {
+  document.addEventListener(
+    'click',
+    (event) => {
+      const wayOn = (event.target as Element).closest<HTMLElement>('#b-to-stage');
+      if (!wayOn || _veicLiberado || !globalThis.ZNK_VEICULOS || !needsOwnCar()) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      globalThis.ZNK_VEICULOS.exigir(state.driver, () => {
+        _veicLiberado = true;
+        try {
+          wayOn.click();
+        } finally {
+          _veicLiberado = false;
+        }
+      });
+    },
+    true,
+  );
+}
+
+const needsOwnCar = (): boolean => state.arcade || state.apostaReal;
+
+export const driverById = (id: string): DriverDef =>
+  content.DRIVERS.find((driver) => driver.id === id) ?? content.DRIVERS[0]!;
+
+export function buildGarage(): void {
+  const host = element('driver-grid');
+  if (globalThis.ZNK_ZINKO) {
+    onPortrait(buildGarage);
+    try {
+      setTurntables('s-garage', []);
+      globalThis.ZNK_ZINKO.montar({
+        host,
+        S: sim,
+        drivers: content.DRIVERS,
+        atual: () => state.driver,
+        niveis: niveisDoPiloto,
+        escolher: chooseDriver,
+      });
+      globalThis.ZNK_VEICULOS?.marcar(needsOwnCar());
+      return;
+    } catch (error) {
+      console.error('driver sheet', error);
+    }
+  }
+  onPortrait((driver) => {
+    for (const canvas of host.querySelectorAll<HTMLCanvasElement>(`.face[data-id="${driver.id}"] canvas`)) drawPortrait(canvas, driver);
+  });
+  element('s-garage').classList.remove('zvx');
+  if (isTouch() || girado()) buildCards(host);
+  else buildDesk(host);
+}
+
+/** The player's choice, kept for the next visit. */
+export function chooseDriver(id: string): void {
+  audio.sfx.ui();
+  state.driver = id;
+  profile.driver = id;
+  save();
+}
+
+/** One cat large, the others in a row below. */
+function buildDesk(host: HTMLElement): void {
+  const driver = driverById(state.driver);
+  const canvas = h('canvas');
+  const tile = (d: DriverDef): HTMLElement =>
+    choice(d, 'tile', portrait(d), h('b', { class: 'ui-tint' }, d.name), h('small', null, carOf(d).klass));
+  refill(
+    host,
+    h(
+      'div',
+      { class: 'pick', 'data-id': driver.id, style: { '--c': driver.color } },
+      h(
+        'section',
+        { class: 'stage' },
+        canvas,
+        h('h2', { class: 'ui-name ui-tint' }, driver.name),
+        h('p', null, carOf(driver).name, h('span', { class: 'ui-chip own full' }, carOf(driver).klass)),
+      ),
+      h('section', { class: 'ui-panel gloss sheet' }, portrait(driver), facts(driver)),
+      h('div', { class: 'roster', role: 'radiogroup', 'aria-label': T('PICK YOUR ZINKO') }, content.DRIVERS.map(tile)),
+    ),
+  );
+  setTurntables('s-garage', [
+    { canvas, driver, phase: 0.6, options: () => ({ w: 900, h: 440, fit: true, k: globalThis.ZNK_UIK ?? 1, base: 0.78 }) },
+  ]);
+}
+
+/** All cats side by side, for thumbs. */
+function buildCards(host: HTMLElement): void {
+  const tables = content.DRIVERS.map((driver, index) => ({
+    canvas: h('canvas'),
+    driver,
+    phase: index * 1.05,
+    options: () => ({ w: 250, h: 150, fit: true, k: 1, carro: 0.72, base: 0.74, semNitidez: true }),
+  }));
+  const cards = tables.map(({ canvas, driver }) =>
+    choice(
+      driver,
+      'card',
+      h('div', { class: 'stage' }, canvas, portrait(driver), h('span', { class: 'ui-chip own full' }, carOf(driver).klass)),
+      facts(driver),
+    ),
+  );
+  refill(host, h('div', { class: 'strip', role: 'radiogroup', 'aria-label': T('PICK YOUR ZINKO') }, cards));
+  setTurntables('s-garage', tables);
+  // Once the screen is on.
+  requestAnimationFrame(() => host.querySelector('.sel')?.scrollIntoView({ inline: 'center', block: 'nearest' }));
+}
+
+function choice(driver: DriverDef, kind: string, ...inside: Node[]): HTMLButtonElement {
+  const chosen = driver.id === state.driver;
+  const click = (): void => {
+    chooseDriver(driver.id);
+    buildGarage();
+  };
+  return h(
+    'button',
+    {
+      class: `choice ${kind} ${chosen ? 'sel' : ''}`,
+      role: 'radio',
+      'aria-checked': String(chosen),
+      'aria-label': driver.name,
+      'data-id': driver.id,
+      style: { '--c': driver.color },
+      on: { click },
+    },
+    ...inside,
+  );
+}
+
+function portrait(driver: DriverDef): HTMLElement {
+  const canvas = h('canvas');
+  drawPortrait(canvas, driver);
+  return h('span', { class: 'face', 'data-id': driver.id }, canvas);
+}
+
+function facts(driver: DriverDef): HTMLElement {
+  const car = carOf(driver);
+  return h(
+    'div',
+    { class: 'facts' },
+    h(
+      'div',
+      { class: 'who' },
+      h('small', null, driver.tag),
+      h('b', { class: 'ui-tint' }, driver.name),
+      h('span', { class: 'ui-tint' }, car.name),
+    ),
+    statBar('SPD', car.topSpeed / BEST.topSpeed),
+    statBar('ACC', car.accel / BEST.accel),
+    statBar('GRIP', car.grip / BEST.grip),
+    statBar('ARMR', car.armor / BEST.armor),
+    h('p', { class: 'arm gun' }, h('b', null, 'GUN'), ' ', h('span', null, car.weaponName)),
+    h('p', { class: 'arm drop' }, h('b', null, 'DROP'), ' ', h('span', null, car.dropName)),
+    h('p', { class: 'bio' }, driver.bio),
+  );
+}
+
+/** A label and a bar; the value is a share of the best. */
+function statBar(label: string, value: number): HTMLElement {
+  const width = `${Math.round(clamp(value, 0.05, 1) * 100)}%`;
+  return h('div', { class: 'stat' }, h('b', null, label), h('span', { class: 'meter' }, h('i', { style: { width } })));
+}

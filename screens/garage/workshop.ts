@@ -1,0 +1,194 @@
+// The workshop: levels chosen, their price, their time left.
+import { audio } from '../../audio/audio.ts';
+import { content } from '../../content/content.ts';
+import type { ShowroomOptions } from '../../render/cars/showroom.ts';
+import type { UpgradeLevels } from '../../sim/header.ts';
+import { sim } from '../../sim/sim.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { fill, h } from '../../ui/h.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import { fmtRaw } from '../../wallet/amounts.ts';
+import { element, girado, isTouch, onClick } from '../../ui/page.ts';
+import { profile, save } from '../../race/profile.ts';
+import { state } from '../../race/state.ts';
+import { levelPrice, lojaNiveis, LOJA_PRECO, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../../race/upgrades.ts';
+import { wallet } from '../top-bar/wallet-chip.ts';
+import { driverById } from '../drivers/driver-select.ts';
+import { refill } from '../refill.ts';
+import { carOf, setTurntables } from '../drivers/turntable.ts';
+import '../screens.css';
+import './workshop.css';
+
+type Key = keyof UpgradeLevels;
+
+/** In the order of the screen. */
+const UPG_META: Record<Key, { name: string; desc: string; color: string }> = {
+  engine: { name: 'ENGINE', desc: 'top speed + acceleration', color: '#FF3B4E' },
+  tires: { name: 'TYRES', desc: 'grip + drift control', color: '#28E9FF' },
+  armor: { name: 'ARMOR', desc: 'how much you survive', color: '#39FF88' },
+  nitro: { name: 'NITRO', desc: 'boost top end + duration', color: '#FFC53D' },
+};
+const KEYS = Object.keys(UPG_META) as Key[];
+/** Milliseconds left from which the countdown warns. */
+const ENDING = 3_600_000;
+
+/** Levels that count are never given back. */
+const within = (key: Key, level: number): number => Math.max(upgPagos()[key], Math.min(sim.UPGRADE[key].max, level));
+
+/** A price: tokens, or coins in the store build. */
+const price = (amount: number): string => (globalThis.ZNK_LOJA ? String(amount) : fmtRaw(amount));
+const currency = (): string => (globalThis.ZNK_LOJA ? 'coins' : '$MUZZO');
+
+export function setUpWorkshop(): void {
+  element('s-shop').classList.toggle('loja', globalThis.ZNK_LOJA === true);
+  const set = (level: (key: Key) => number) => (): void => {
+    const chosen = upgEscolha();
+    for (const key of KEYS) chosen[key] = level(key);
+    audio.sfx.ui();
+    buildShop();
+  };
+  onClick('b-upg-max', set(() => content.QUEIMA.maxNivel));
+  onClick('b-upg-zero', set((key) => upgPagos()[key]));
+  onClick('b-upg-pagar', pagarUpgrade);
+  setInterval(() => {
+    if (state.screen !== 's-shop') return;
+    pintarQueima();
+    semErro(() => globalThis.ZNK_GARAGEM_VIEW?.tick(ctxGaragem()));
+  }, 1000);
+}
+
+export function buildShop(): void {
+  if (globalThis.ZNK_GARAGEM_VIEW) {
+    try {
+      globalThis.ZNK_GARAGEM_VIEW.render(ctxGaragem());
+      return;
+    } catch (error) {
+      console.error('garage view', error);
+      semErro(() => globalThis.ZNK_GARAGEM_VIEW?.sair());
+    }
+  }
+  const driver = driverById(state.driver);
+  const car = carOf(driver);
+  const tuned = sim.applyUpgrades(car, upgEscolha());
+  const stage = element('s-shop').querySelector<HTMLElement>('.stage')!;
+  stage.dataset['id'] = driver.id;
+  stage.style.setProperty('--c', driver.color);
+  fill(
+    element('shop-car'),
+    h('b', { class: 'ui-tint' }, driver.name),
+    ` · ${car.name} · `,
+    h('b', { class: 'speed' }, `${Math.round(tuned.topSpeed * 3.6)} km/h`),
+  );
+  setTurntables('s-shop', [{ canvas: element<HTMLCanvasElement>('shop-turn'), driver, phase: 0.6, options: optsShop }]);
+  refill(element('shop-grid'), KEYS.map(row));
+  pintarQueima();
+}
+
+const optsShop = (): ShowroomOptions =>
+  isTouch() || girado()
+    ? { w: 430, h: 200 }
+    : { w: 760, h: 420, fit: true, k: globalThis.ZNK_UIK ?? 1, carro: 0.46, base: 0.8 };
+
+/** One upgrade with a button for each level. The highest lit one switches itself off. */
+function row(key: Key): HTMLElement {
+  const { name, desc, color } = UPG_META[key];
+  const { max } = sim.UPGRADE[key];
+  const chosen = upgEscolha()[key];
+  const paid = upgPagos()[key];
+  const pip = (level: number): HTMLElement => {
+    const click = (): void => {
+      upgEscolha()[key] = within(key, level === chosen ? level - 1 : level);
+      audio.sfx.ui();
+      buildShop();
+    };
+    const lit = level <= chosen;
+    return h('button', {
+      class: `${lit ? 'f' : ''} ${level <= paid ? 'pago' : ''}`,
+      'aria-pressed': String(lit),
+      'aria-label': `${T(name)} ${level}`,
+      on: { click },
+    });
+  };
+  const open = Math.max(0, chosen - paid) * levelPrice();
+  return h(
+    'div',
+    { class: 'up', style: { '--c': color } },
+    h('b', { class: 'name' }, name),
+    h('p', null, desc),
+    h('div', { class: 'pips editavel' }, Array.from({ length: max }, (_, i) => pip(i + 1))),
+    h(
+      'small',
+      null,
+      `LV ${chosen}/${max}`,
+      open > 0 ? [' · ', h('b', null, price(open)), ' ', currency()] : paid > 0 && [' · ', 'paid'],
+    ),
+    h('small', { class: 'each' }, `${price(levelPrice())}/LV`),
+  );
+}
+
+function pintarQueima(): void {
+  const open = upgCustoAberto();
+  element('upg-total').textContent = price(open);
+  const pay = element<HTMLButtonElement>('b-upg-pagar');
+  pay.disabled = open <= 0 || state.queimando;
+  pay.textContent = T(state.queimando ? 'BURNING…' : 'PAY UPGRADE');
+  const left = upgResta();
+  const clock = element('upg-prazo');
+  clock.className = left > 0 && left < ENDING ? 'prazo acabando' : 'prazo';
+  if (globalThis.ZNK_LOJA) clock.textContent = `${profile.coins} ${T('coins')}`;
+  else clock.textContent = left > 0 ? `${T('ACTIVE')} · ${upgRelogio(left)}` : '';
+}
+
+function pagarUpgrade(): void {
+  const open = upgCustoAberto();
+  if (open <= 0 || state.queimando) return;
+  if (globalThis.ZNK_LOJA) buyWithCoins(open);
+  else if (!wallet.address) toast(T('connect your wallet first'));
+}
+
+function buyWithCoins(open: number): void {
+  if (profile.coins < open) return toast(T('not enough coins'), 'harm');
+  const owned = lojaNiveis(state.driver);
+  const chosen = upgEscolha();
+  for (const key of KEYS) owned[key] = Math.max(owned[key], chosen[key]);
+  profile.coins -= open;
+  save();
+  state.upgEscolha = null;
+  audio.sfx.coin();
+  buildShop();
+  toast(`${open} ${T('coins spent')}`, 'go');
+}
+
+/** What the garage view needs of the shell, made anew for every call. */
+function ctxGaragem(): object {
+  const driver = driverById(state.driver);
+  return {
+    S: sim,
+    C: content,
+    W: globalThis.ZNK_WAGER,
+    driver,
+    base: carOf(driver),
+    meta: UPG_META,
+    esc: upgEscolha(),
+    pagos: upgPagos(),
+    custoAberto: upgCustoAberto,
+    resta: upgResta,
+    relogio: upgRelogio,
+    queimando: () => state.queimando,
+    loja: globalThis.ZNK_LOJA === true,
+    porNivel: LOJA_PRECO,
+    moedas: () => profile.coins,
+    conectado: () => globalThis.ZNK_LOJA === true || element('wallet').classList.contains('live'),
+    conectar: () => element('b-connect').click(),
+    setNivel(key: Key, level: number): void {
+      upgEscolha()[key] = within(key, level);
+      audio.sfx.ui();
+      buildShop();
+    },
+    max: () => element('b-upg-max').click(),
+    zerar: () => element('b-upg-zero').click(),
+    seguir: () => element('b-shop-next').click(),
+    pagar: pagarUpgrade,
+  };
+}

@@ -1,0 +1,168 @@
+// The seven seconds before a race: the track, how to drive it, what lies on it, and what to beat.
+import type { TrackDef } from '../../content/tracks.ts';
+import { assetUrl } from '../../render/images.ts';
+import type { Track } from '../../sim/track.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { fmtTime } from '../../ui/format.ts';
+import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { drawMap } from './pista-mapa.ts';
+import { recorde, registrar, type TrackRecord } from './pista-recordes.ts';
+import { ITENS, TEMA } from './pista-temas.ts';
+import './intro-pista.css';
+
+/** Seconds. */
+const DUR = 7;
+/** Milliseconds: when a press may end it, how often it counts, how long it takes to go. */
+const SKIP_FROM = 1200;
+const STEP = 50;
+const EXIT = 380;
+
+/** The intro that is up. */
+let up: { end: () => void; remove: () => void } | null = null;
+
+/** Calls back once, when the time is over or the player skips. The race does not move meanwhile. */
+function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => void } {
+  fechar(true);
+  const bar = h('i', { class: 'barra' });
+  const counter = h('span');
+  const neon = color(def.palette.neon ?? '#D5AA50');
+  const neon2 = color(def.palette.neon2 ?? '#FFC53D');
+  const overlay = h(
+    'div',
+    {
+      id: 'introp',
+      role: 'dialog',
+      'aria-label': def.name,
+      'data-no-i18n': true,
+      style: {
+        '--neon': neon,
+        '--neon2': neon2,
+        '--ceu': color(def.palette.sky?.[0] ?? '#2A2250'),
+        '--arte': `url("${assetUrl(`cidade/${def.id}.webp`)}")`,
+      },
+    },
+    ...sheet(def, track),
+    bar,
+    h('footer', null, counter, h('span', null, T('TAP / PRESS ANY KEY TO SKIP'))),
+  );
+  (document.getElementById('app') ?? document.body).append(overlay);
+  semErro(() => drawMap(overlay.querySelector('canvas')!, def, track, neon, neon2));
+
+  const begun = performance.now();
+  const count = (): void => {
+    const left = Math.max(0, DUR - (performance.now() - begun) / 1000);
+    bar.style.transform = `scaleX(${(left / DUR).toFixed(4)})`;
+    counter.textContent = `${T('RACE STARTS IN')} ${Math.ceil(left)}`;
+    if (left === 0) end();
+  };
+  const skip = (): void => {
+    if (performance.now() - begun >= SKIP_FROM) end();
+  };
+  // The game hears the key as well: who skips with the pedal down starts with the pedal down.
+  const onKey = (event: KeyboardEvent): void => {
+    if (event.key === 'Escape' || event.repeat) return;
+    event.preventDefault();
+    skip();
+  };
+  const timer = setInterval(count, STEP);
+  addEventListener('keydown', onKey, true);
+  overlay.addEventListener('pointerdown', skip);
+
+  const stop = (): boolean => {
+    if (up !== me) return false;
+    up = null;
+    clearInterval(timer);
+    removeEventListener('keydown', onKey, true);
+    return true;
+  };
+  const end = (): void => {
+    if (!stop()) return;
+    overlay.classList.add('sai');
+    setTimeout(() => overlay.remove(), EXIT);
+    semErro(aoFim);
+  };
+  const me = {
+    end,
+    remove(): void {
+      stop();
+      overlay.remove();
+    },
+  };
+  up = me;
+  count();
+  return { fim: end };
+}
+
+/** With `mudo` it goes at once and never calls back; else it ends as by a key. */
+function fechar(mudo?: boolean): void {
+  if (mudo) up?.remove();
+  else up?.end();
+}
+
+function sheet(def: TrackDef, track: Track): HTMLElement[] {
+  const { lema, dica } = TEMA[def.id] ?? {
+    lema: def.subtitle.toUpperCase(),
+    dica: 'Grab pickups, hold your line, and send it.',
+  };
+  const record = recorde(def.id);
+  const stars = [1, 2, 3].map((star) => (star <= (def.difficulty || 1) ? '★' : '☆')).join('');
+  const figure = (value: string | number, label: string): HTMLElement =>
+    h('div', null, h('b', { class: 'ui-num' }, value), h('small', null, T(label)));
+  const box = (kind: string, title: string, ...inside: (Node | false)[]): HTMLElement =>
+    h('section', { class: kind }, h('h2', { class: 'ui-head' }, T(title)), ...inside);
+  return [
+    h('header', null, h('h1', { class: 'ui-name' }, def.name), h('b', null, def.subtitle), h('p', null, T(lema))),
+    h(
+      'div',
+      { class: 'numeros' },
+      figure(def.laps || track.laps || 3, 'LAPS'),
+      figure(track.length ? `${(track.length / 1000).toFixed(2)} km` : '—', 'LENGTH'),
+      figure(stars, 'DIFFICULTY'),
+    ),
+    box('mapa', 'THE TRACK', h('canvas', { id: 'ip-mapa' })),
+    box(
+      'recordes',
+      'YOUR RECORDS ON THIS TRACK',
+      h(
+        'div',
+        { class: 'linha' },
+        icon(globalThis.ZNK_ICONES_ARTE?.[crownOf(record)]),
+        figure(record?.place ? `P${record.place}` : '—', 'BEST PLACE'),
+        figure(lapText(record?.lap), 'BEST LAP'),
+        figure(record?.pts ? `+${record.pts}` : '—', 'BEST RANK SCORE'),
+      ),
+      h('p', { class: 'meta' }, goal(record)),
+      h('p', { class: 'dica' }, h('b', null, T('TIP')), ' ', T(dica)),
+    ),
+    box(
+      'itens',
+      'PICKUPS ON THE ROAD',
+      h(
+        'ul',
+        null,
+        ITENS.map(({ k, n, d }) => h('li', null, icon(globalThis.ZNK_ICONES?.url(k)), h('b', null, T(n)), h('small', null, T(d)))),
+      ),
+    ),
+  ];
+}
+
+const icon = (src: string | undefined): HTMLElement | false => Boolean(src) && h('img', { src, alt: '' });
+
+/** The crown of the best place; the winner's is also the goal of everyone else. */
+const crownOf = (record: TrackRecord | null): string =>
+  record?.place === 2 ? 'crown2' : record?.place === 3 ? 'crown3' : 'crown';
+
+const lapText = (seconds: number | undefined): string => (seconds && Number.isFinite(seconds) ? fmtTime(seconds) : '—');
+
+function goal(record: TrackRecord | null): string {
+  if (!record?.corridas) return T('FIRST RUN HERE — set the bar to beat.');
+  if (record.place === 1) return T('You own this track. Beat your best lap and your best rank score.');
+  return T('Beat it: finish ahead of P{n} and push your rank score.').replace('{n}', () => String(record.place ?? '—'));
+}
+
+/** Gold in place of what is no colour. */
+const color = (text: string): string => (/^#?([\da-f]{3}|[\da-f]{6})$/i.test(text) ? `#${text.replace('#', '')}` : '#FFC53D');
+
+export const intro = { mostrar, fechar, recorde, registrar, DUR, ativa: (): boolean => up !== null };
+export type TrackIntro = typeof intro;

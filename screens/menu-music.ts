@@ -1,0 +1,44 @@
+// The theme under the menus. Browsers let it sound only after a gesture, so every gesture tries again.
+import { audio } from '../audio/audio.ts';
+import { content } from '../content/content.ts';
+import { state } from '../race/state.ts';
+
+/** Milliseconds that the first attempt waits at most for a quiet moment, with idle callbacks and without. */
+const PATIENCE = 2500;
+const PAUSE = 800;
+
+let armed = false;
+
+/** Lets the theme play from now on: a race has started, or a gesture was made. */
+export function allowMenuMusic(): void {
+  armed = true;
+}
+
+export function syncMenuMusic(): void {
+  if (!armed || !state.screen || state.running) return;
+  const { url, trim } = content.menuMusic();
+  audio.playRecorded(url, trim, () => {});
+}
+
+export function armMenuMusic(): void {
+  allowMenuMusic();
+  // Resuming would end a pause's silence.
+  if (!state.paused) audio.resume();
+  syncMenuMusic();
+}
+
+export function setUpMenuMusic(): void {
+  for (const gesture of ['pointerdown', 'keydown', 'touchstart']) {
+    addEventListener(gesture, armMenuMusic, { passive: true });
+  }
+}
+
+/** Runs an action once, in a quiet moment after the page has loaded. */
+export function quandoOciosa(action: () => void): void {
+  const schedule = (): void => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => action(), { timeout: PATIENCE });
+    else setTimeout(action, PAUSE);
+  };
+  if (document.readyState === 'complete') schedule();
+  else addEventListener('load', schedule, { once: true });
+}

@@ -1,0 +1,57 @@
+// What a player can do after a race.
+import { audio } from '../../audio/audio.ts';
+import { T } from '../../ui/translate.ts';
+import { pedirGaragem } from '../garage/garage-read.ts';
+import { goToGrid } from '../stake/grid-entry.ts';
+import { element, onClick } from '../../ui/page.ts';
+import { trackDef } from '../../race/profile.ts';
+import { buildGarage } from '../drivers/driver-select.ts';
+import { buildShop } from '../garage/workshop.ts';
+import { show } from '../screens.ts';
+import { state } from '../../race/state.ts';
+
+export function setUpResults(): void {
+  onClick('b-again', goToGrid);
+  onClick('b-menu', () => {
+    audio.sfx.ui();
+    show('s-garage');
+    buildGarage();
+  });
+  onClick('b-shop', () => {
+    audio.sfx.ui();
+    void pedirGaragem();
+    buildShop();
+    show('s-shop');
+  });
+  const share = element<HTMLButtonElement>('b-share');
+  share.hidden = !globalThis.ZNK_SHARE;
+  share.addEventListener('click', openShareCard);
+  nameShareButton();
+  globalThis.ZNK_I18N?.aoTrocar(nameShareButton);
+}
+
+/** The ceremony puts pictures into the button: only its last text is ours. */
+function nameShareButton(): void {
+  const text = [...element('b-share').childNodes].findLast((node) => node instanceof Text);
+  text?.replaceWith(`📸 ${T('SHARE')}`);
+}
+
+function openShareCard(): void {
+  const { hero, race } = state;
+  if (!globalThis.ZNK_SHARE || !hero || !race) return;
+  const place = race.order.indexOf(hero) + 1 || null;
+  const { name, subtitle } = trackDef(state.stage);
+  globalThis.ZNK_SHARE.abrirCartao({
+    titulo: T('WINNER'),
+    cor: '#39FF88',
+    vencedor: state.vencedorNome,
+    pista: name,
+    sub: subtitle,
+    premio: place === 1 ? (element('res-prize').textContent ?? '') : '',
+    minhaPos: place,
+    meuNome: globalThis.ZNK_PERFIL?.perfil()?.nick ?? hero.name,
+    rosto: element<HTMLCanvasElement>('res-face'),
+    quadro: state.quadroFinal ?? element<HTMLCanvasElement>('game'),
+    bonus: state.bonusPendente,
+  });
+}

@@ -1,0 +1,95 @@
+// The ways that lead from one screen to the next.
+import { audio } from '../audio/audio.ts';
+import { semErro } from '../ui/attempt.ts';
+import { pedirGaragem } from './garage/garage-read.ts';
+import { goToGrid } from './stake/grid-entry.ts';
+import { goFullscreen } from '../race/input/fullscreen.ts';
+import { element, onClick } from '../ui/page.ts';
+import { buildStages } from './city/city.ts';
+import { buildGarage } from './drivers/driver-select.ts';
+import { buildModes } from './stake/stake.ts';
+import { buildShop } from './garage/workshop.ts';
+import { show } from './screens.ts';
+import { realWager, state, type ScreenId } from '../race/state.ts';
+
+/** Begins a game from the title: sign-up and mode picker first, where they are there. */
+export function startPressed(): void {
+  audio.sfx.ui();
+  goFullscreen();
+  const chooseDriver = (): void => {
+    buildGarage();
+    show('s-garage');
+  };
+  if (globalThis.ZNK_LOJA) {
+    state.apostaReal = false;
+    state.arcade = false;
+    return chooseDriver();
+  }
+  const chooseMode = (): void => {
+    if (!globalThis.ZNK_MODO) return chooseDriver();
+    globalThis.ZNK_MODO.abrir((choice) => {
+      state.apostaReal = choice === 'real';
+      state.arcade = choice === 'arcade';
+      chooseDriver();
+    });
+  };
+  if (globalThis.ZNK_SIGNUP) globalThis.ZNK_SIGNUP.exigir(chooseMode);
+  else chooseMode();
+}
+
+/** The buttons that lead from screen to screen. */
+export function setUpRoutes(): void {
+  for (const button of document.querySelectorAll<HTMLElement>('[data-back]')) {
+    if (button.id !== 'b-stake-back') button.addEventListener('click', () => show(button.dataset['back'] as ScreenId));
+  }
+  onClick('b-to-stage', () => {
+    audio.sfx.ui();
+    void pedirGaragem();
+    if (realWager()) {
+      // The table draws the city and sells its own upgrades.
+      openStakes();
+    } else if (state.arcade) {
+      openCities();
+    } else {
+      buildShop();
+      show('s-shop');
+    }
+  });
+  onClick('b-shop-next', () => {
+    audio.sfx.ui();
+    openCities();
+  });
+  onClick('b-to-stake', () => {
+    semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onRaceStart(state.stage));
+    openStakes();
+  });
+  onClick('b-stake-back', () => {
+    if (!realWager()) return show('s-stage');
+    show('s-garage');
+    buildGarage();
+  });
+  onClick('b-race', goToGrid);
+  addEventListener('keydown', keepKeysCalm, true);
+  addEventListener('keydown', leaveByEscape);
+}
+
+function openCities(): void {
+  buildStages();
+  show('s-stage');
+}
+
+function openStakes(): void {
+  buildModes();
+  show('s-stake');
+}
+
+/** A key held down presses a button once, not one on each screen that follows. */
+function keepKeysCalm(event: KeyboardEvent): void {
+  const presses = event.key === 'Enter' || event.key === ' ';
+  if (event.repeat && presses && event.target instanceof HTMLButtonElement) event.preventDefault();
+}
+
+function leaveByEscape(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.repeat || event.defaultPrevented || !state.screen) return;
+  element(state.screen).querySelector<HTMLElement>('[data-back]')?.click();
+}

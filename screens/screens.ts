@@ -1,0 +1,44 @@
+// The switch between the menus and the race.
+import { audio } from '../audio/audio.ts';
+import { semErro } from '../ui/attempt.ts';
+import { forgetStandings } from '../race/hud/standings.ts';
+import { syncMenuMusic } from './menu-music.ts';
+import { atualizarGiro } from '../shell/orientation.ts';
+import { element } from '../ui/page.ts';
+import { renderer } from '../race/picture.ts';
+import { state, type ScreenId } from '../race/state.ts';
+
+/** Puts a screen on; the empty id puts the race on, which then shows its own instruments. */
+export function show(id: ScreenId | ''): void {
+  const before = state.screen;
+  for (const screen of document.querySelectorAll('.screen')) screen.classList.toggle('on', screen.id === id);
+  state.screen = id;
+  globalThis.ZNK_I18N?.aplicar();
+  document.body.classList.toggle('racing', id === '');
+  globalThis.ZNK_RESGATE_TELA?.(id);
+  atualizarGiro();
+  if (id) forgetStandings();
+  syncMenuMusic();
+  if (id !== 's-title') renderer.carregarArte();
+  element('hud').classList.remove('on');
+  if (id) element('touch').classList.remove('on');
+
+  if (id) {
+    audio.stopTyres();
+    audio.stopEngine();
+  }
+  if (id !== 's-shop') semErro(() => globalThis.ZNK_GARAGEM_VIEW?.sair());
+  const artOn = id === 's-title' && element('s-title').classList.contains('has-art');
+  document.body.classList.toggle('title-art-on', artOn);
+  if (id === 's-title') {
+    globalThis.fitSplashNow?.();
+    globalThis.markTitleDriver?.();
+  }
+  if (id && id !== before) focusScreen(id);
+}
+
+/** Puts the keyboard into a new screen: on its way on, or on the results themselves, where a key still held must not start a race. */
+function focusScreen(id: ScreenId): void {
+  const wayOn = id === 's-results' ? null : element(id).querySelector<HTMLElement>('nav .go:not(:disabled)');
+  (wayOn ?? element(id)).focus({ preventScroll: true });
+}

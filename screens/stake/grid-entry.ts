@@ -1,0 +1,94 @@
+// The one road from a chosen mode to a race: a table, a free race, or a raise round and a payment first.
+import { audio } from '../../audio/audio.ts';
+import { content } from '../../content/content.ts';
+import type { DriverDef } from '../../content/drivers.ts';
+import type { ModeDef } from '../../content/modes.ts';
+import { messageOf } from '../../ui/attempt.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import { CONFIG } from '../../wallet/config.ts';
+import { paidEntryLocks } from './locks.ts';
+import type { RaiseRound } from '../../race/neighbours.ts';
+import { element } from '../../ui/page.ts';
+import { startRace } from '../../race/start.ts';
+import { updateStakeNote } from './stake.ts';
+import { chosenMode, state } from '../../race/state.ts';
+import { activeWager, refreshWallet, wallet } from '../top-bar/wallet-chip.ts';
+
+const TOKEN = 10 ** CONFIG.DECIMALS;
+
+export function goToGrid(): void {
+  // Only the ranked start makes a race count: a race begun here must not lend it its log.
+  state.ranked = null;
+  const mode = chosenMode();
+  if (mode.entry === 0) {
+    state.ficha = null;
+    state.aposta = 0;
+    startRace();
+  } else if (state.apostaReal) {
+    sitDown(mode);
+  } else {
+    void payAndRace(mode);
+  }
+}
+
+/** A real wager: the table's dialog takes it from here. */
+function sitDown(mode: ModeDef): void {
+  const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key);
+  if (modo && globalThis.ZNK_MESA_TELA) globalThis.ZNK_MESA_TELA.abrir({ modo, piloto: state.driver });
+  else toast(T('No table open right now.'));
+}
+
+let paying = false;
+
+/** A paid race against the computer. Two presses must not pay twice. */
+async function payAndRace(mode: ModeDef): Promise<void> {
+  const service = activeWager();
+  const [lock] = service === wallet ? paidEntryLocks() : [];
+  if (lock) return toast(T(lock), 'harm');
+  if (paying) return;
+  paying = true;
+  const button = element<HTMLButtonElement>('b-race');
+  try {
+    const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
+    state.aposta = bet;
+    button.disabled = true;
+    button.textContent = T('SIGNING…');
+    const ref = globalThis.ZNK_REF?.forMemo(wallet.address);
+    const meta = { game: 'znk', stage: state.stage, mode: mode.key, bet, ...(ref && { ref }) } as const;
+    state.ficha = await service.charge(bet / TOKEN, meta);
+    if (ref) globalThis.ZNK_REF?.markUsed(state.ficha.signature);
+    void refreshWallet();
+    startRace();
+  } catch (error) {
+    toast(messageOf(error) || T('payment failed'), 'harm');
+  } finally {
+    paying = false;
+    button.disabled = false;
+    updateStakeNote();
+  }
+}
+
+/** The raise round's stake in base units. It runs in the player's own page, so its bounds are set again here. */
+function raise(round: RaiseRound, { entry, field }: ModeDef): Promise<number> {
+  state._mesaFeita = true;
+  return new Promise((resolve) => {
+    round.abrir({
+      base: entry / TOKEN,
+      euId: state.driver,
+      pilotos: players(Math.max(2, field)).map(({ id, name }) => ({ id, nome: name })),
+      audio,
+      aoFechar(value) {
+        state._mesaFeita = false;
+        resolve(Math.min(entry * round.TETO_MULT, Math.max(entry, Math.round(value) * TOKEN)));
+      },
+    });
+  });
+}
+
+/** So many drivers, the player's among them. */
+function players(count: number): DriverDef[] {
+  const first = content.DRIVERS.slice(0, count);
+  const own = content.DRIVERS.find(({ id }) => id === state.driver);
+  return !own || first.includes(own) ? first : [own, ...first.slice(0, -1)];
+}

@@ -1,0 +1,128 @@
+// The title: the painting, its hit areas, its keys.
+import { assetUrl } from '../../render/images.ts';
+import { fill, h } from '../../ui/h.ts';
+import { solana } from '../../wallet/solana-config.ts';
+import { element, onClick } from '../../ui/page.ts';
+import { startPressed } from '../routes.ts';
+import { state } from '../../race/state.ts';
+import { tituloConn } from '../top-bar/wallet-chip.ts';
+import { chooseDriver, driverById } from '../drivers/driver-select.ts';
+import './title.css';
+
+/** From left to right, as they stand in the painting. */
+const TITLE_ORDER = ['whale', 'mev', 'luna', 'muzzo', 'paws', 'ronin'];
+/** Settings: the maker's account on X and the tour's site. An empty one takes its hit area away. */
+const TITLE_LINKS = { x: '', tour: '', buy: solana.BUY_URL };
+
+const STEPS: Record<string, -1 | 1> = {
+  arrowleft: -1, left: -1, a: -1, arrowup: -1, up: -1, w: -1,
+  arrowright: 1, right: 1, d: 1, arrowdown: 1, down: 1, s: 1,
+};
+/** Old browsers and remote controls name their keys by number only. */
+const LEGACY_KEYS: Record<number, string> = {
+  13: 'enter', 32: ' ', 37: 'arrowleft', 38: 'arrowup', 39: 'arrowright', 40: 'arrowdown',
+  65: 'a', 67: 'c', 68: 'd', 83: 's', 87: 'w',
+};
+const IGNORED = new Set(['tab', 'shift', 'f5']);
+
+export function setUpTitle(): void {
+  const title = element('s-title');
+  title.classList.toggle('no-wallet', !globalThis.ZNK_WALLETS);
+  for (const id of TITLE_ORDER) {
+    fill(element(`hot-d-${id}`), h('span', null, driverById(id).name));
+    onClick(`hot-d-${id}`, () => choose(id));
+  }
+  for (const id of ['hot-start', 'b-start']) onClick(id, startPressed);
+  onClick('hot-connect', connect);
+  onClick('wallet', () => {
+    if (state.screen === 's-title' && element('wallet').classList.contains('live')) connect();
+  });
+  for (const [name, address] of Object.entries(TITLE_LINKS)) {
+    const link = element<HTMLAnchorElement>(`hot-${name}`);
+    link.hidden = !address;
+    link.href = address;
+  }
+  document.addEventListener('keydown', onKey);
+  tituloConn();
+  globalThis.ZNK_I18N?.aoTrocar(tituloConn);
+  loadSplash();
+  markTitleDriver();
+  globalThis.fitSplashNow = fitSplashNow;
+  globalThis.markTitleDriver = markTitleDriver;
+}
+
+const connect = (): void => element('b-connect').click();
+
+/** Until a painting is there, plain buttons start the game. */
+async function loadSplash(): Promise<void> {
+  fitSplashNow();
+  // Without wallets and links their painted controls would be dead: the store's painting has none.
+  const plain = globalThis.ZNK_LOJA || (!globalThis.ZNK_WALLETS && Object.values(TITLE_LINKS).every((address) => !address));
+  const edition = plain ? '-loja' : '';
+  for (const ending of ['webp', 'jpg', 'png']) {
+    const address = await picture(`title${edition}.${ending}`);
+    if (!address) continue;
+    element('title-fit').style.backgroundImage = `url("${address}")`;
+    element('s-title').style.setProperty('--capa-url', `url("${address}")`);
+    fitSplashNow();
+    addEventListener('resize', fitSplashNow);
+    const wide = await picture(`title-larga${edition}.webp`);
+    if (wide) element('s-title').style.setProperty('--capa-larga', `url("${wide}")`);
+    return;
+  }
+}
+
+/** The address of a picture that has loaded, or null. */
+function picture(name: string): Promise<string | null> {
+  const image = new Image();
+  return new Promise((resolve) => {
+    image.addEventListener('load', () => resolve(image.src));
+    image.addEventListener('error', () => resolve(null));
+    image.src = assetUrl(name);
+  });
+}
+
+function fitSplashNow(): void {
+  const title = element('s-title');
+  const fit = element('title-fit');
+  const art = fit.style.backgroundImage !== '';
+  title.classList.toggle('has-art', art);
+  title.classList.toggle('no-art', !art);
+  document.body.classList.toggle('title-art-on', art && state.screen === 's-title');
+  if (art) title.style.setProperty('--fitW', `${fit.offsetWidth.toFixed(2)}px`);
+}
+
+function markTitleDriver(): void {
+  for (const id of TITLE_ORDER) element(`hot-d-${id}`).classList.toggle('sel', id === state.driver);
+}
+
+function choose(id: string): void {
+  chooseDriver(id);
+  markTitleDriver();
+}
+
+/** The next cat to the left or right; past the end it begins again. */
+function titleStep(step: -1 | 1): void {
+  const at = Math.max(0, TITLE_ORDER.indexOf(state.driver));
+  choose(TITLE_ORDER.at((at + step) % TITLE_ORDER.length)!);
+}
+
+function onKey(event: KeyboardEvent): void {
+  if (!element('s-title').classList.contains('on') || event.ctrlKey || event.metaKey || event.altKey) return;
+  const key = nameOf(event);
+  if (!key || IGNORED.has(key)) return;
+  const target = event.target as Element;
+  if (target.closest('input, textarea, select')) return;
+  // A button or link that was reached by Tab is pressed, not passed over.
+  if ((key === 'enter' || key === ' ') && target.closest('button, a')) return;
+  event.preventDefault();
+  const step = STEPS[key];
+  if (step) titleStep(step);
+  else if (key === 'c' && globalThis.ZNK_WALLETS && !globalThis.ZNK_LOJA) connect();
+  else startPressed();
+}
+
+/** Not every device fills in every field; without any of them nobody knows which key it was. */
+function nameOf({ key, code, keyCode }: KeyboardEvent): string | undefined {
+  return key?.toLowerCase() || code?.toLowerCase().replace(/^key/, '') || LEGACY_KEYS[keyCode];
+}

@@ -1,0 +1,84 @@
+// The choice of language, and what is rebuilt after it.
+import { audio } from '../../audio/audio.ts';
+import type { Language } from '../../i18n/i18n.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { fill, h } from '../../ui/h.ts';
+import { element } from '../../ui/page.ts';
+import { state } from '../../race/state.ts';
+import { buildStages, stagesMontadas } from '../city/city.ts';
+import { buildGarage } from '../drivers/driver-select.ts';
+import { buildModes } from '../stake/stake.ts';
+import { buildShop } from '../garage/workshop.ts';
+import './language-menu.css';
+
+const FLAGS: Record<Language, string> = { en: '🇺🇸', pt: '🇧🇷', es: '🇪🇸', ru: '🇷🇺', zh: '🇨🇳', ko: '🇰🇷' };
+
+export function setUpLanguageMenu(): void {
+  const i18n = globalThis.ZNK_I18N;
+  const area = element('lang');
+  area.hidden = !i18n;
+  if (!i18n) return;
+  const button = element('langBtn');
+  const menu = element('langMenu');
+  const open = (wanted: boolean): void => {
+    menu.hidden = !wanted;
+    button.setAttribute('aria-expanded', String(wanted));
+  };
+  const entry = ({ id, nome }: { id: Language; nome: string }): HTMLElement => {
+    const click = (): void => {
+      i18n.definir(id);
+      open(false);
+      button.focus();
+      audio.sfx.ui();
+    };
+    return h('button', { 'aria-current': String(id === i18n.idioma()), lang: id, on: { click } }, flag(id), nome);
+  };
+  const paint = (): void => {
+    const id = i18n.idioma();
+    fill(button, flag(id), `${id.toUpperCase()} ▾`);
+    fill(menu, i18n.IDIOMAS.map(entry));
+  };
+
+  button.addEventListener('click', (event) => {
+    event.stopPropagation();
+    open(menu.hidden === true);
+    menu.querySelector<HTMLElement>('[aria-current="true"]')?.focus();
+  });
+  document.addEventListener('click', () => open(false));
+  area.addEventListener('keydown', (event) => {
+    if (menu.hidden || !moveIn(menu, event.key)) return;
+    if (event.key === 'Escape') {
+      open(false);
+      button.focus();
+    }
+    // The title steps through its cats with the same keys.
+    event.preventDefault();
+    event.stopPropagation();
+  });
+  i18n.aoTrocar(() => {
+    paint();
+    semErro(buildGarage);
+    if (stagesMontadas) semErro(buildStages);
+    semErro(buildModes);
+    if (state.screen === 's-shop') semErro(buildShop);
+    i18n.aplicar();
+  });
+  i18n.definir(i18n.idioma(), false);
+}
+
+/** A drawn flag over its sign, since not every system has flags among its signs. */
+const flag = (id: Language): (Node | string)[] => [
+  h('span', { class: 'flag', style: { 'background-image': `url("assets/ui/flag-${id}.svg")` } }, FLAGS[id]),
+  '\u00A0 ',
+];
+
+/** Walks through the entries by arrow keys; false for a key that means nothing here. */
+function moveIn(menu: HTMLElement, key: string): boolean {
+  if (key === 'Escape') return true;
+  const step = { ArrowDown: 1, ArrowUp: -1 }[key];
+  if (!step) return false;
+  const entries = [...menu.querySelectorAll('button')];
+  const at = entries.indexOf(document.activeElement as HTMLButtonElement);
+  entries.at((at + step) % entries.length)?.focus();
+  return true;
+}

@@ -1,0 +1,58 @@
+// The row of buttons over every menu.
+import { audio } from '../../audio/audio.ts';
+import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { element, onClick } from '../../ui/page.ts';
+import { setSound, soundOn } from '../../race/sound.ts';
+import { state } from '../../race/state.ts';
+import './top-bar.css';
+
+/** From left to right. */
+const ORDER = ['lang', 'snd', 'b-rank', 'b-afil', 'b-perfil', 'wbal-chip', 'wallet', 'b-patro', 'fsbtn'];
+/** Setting: the sponsors' page. Empty takes the button away. */
+const SPONSORS_PAGE = '';
+
+export function setUpTopBar(): void {
+  const bar = h('header', { id: 'barra' }, h('div', { id: 'barra-esq' }, ORDER.map((id) => element(id))));
+  document.body.prepend(bar);
+  const measure = (): void => document.documentElement.style.setProperty('--barra', `${bar.offsetHeight}px`);
+  measure();
+  addEventListener('resize', measure);
+  if (globalThis.ResizeObserver) new ResizeObserver(measure).observe(bar);
+
+  offer('b-rank', Boolean(globalThis.ZNK_PERFIL ?? globalThis.ZNK_RANKING), () => {
+    if (globalThis.ZNK_PERFIL) globalThis.ZNK_PERFIL.abrir('ranking');
+    else globalThis.ZNK_RANKING?.abrir();
+  });
+  offer('b-afil', Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('afiliados'));
+  offer('b-perfil', Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('perfil'));
+  offer('b-patro', SPONSORS_PAGE !== '', openSponsors);
+
+  onClick('snd', () => {
+    setSound(!soundOn());
+    paintSound();
+  });
+  paintSound();
+  globalThis.ZNK_I18N?.aoTrocar(paintSound);
+}
+
+/** Shows a button only where there is something behind it. */
+function offer(id: string, there: boolean, open: () => void): void {
+  element(id).hidden = !there;
+  onClick(id, open);
+}
+
+function openSponsors(): void {
+  if (state.running && !state.paused) return;
+  audio.sfx.ui();
+  const lang = globalThis.ZNK_I18N?.idioma() ?? 'en';
+  location.assign(`${SPONSORS_PAGE}?${new URLSearchParams({ jogo: '1', lang })}`);
+}
+
+function paintSound(): void {
+  const on = soundOn();
+  const button = element('snd');
+  button.classList.toggle('off', !on);
+  button.title = T(on ? 'SOUND: ON' : 'SOUND: OFF');
+  button.querySelector('use')!.setAttribute('href', on ? '#i-som' : '#i-mudo');
+}

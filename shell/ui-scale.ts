@@ -1,0 +1,34 @@
+// How large the menus are on a desktop: they are designed for a window 720 px high.
+import { clamp } from '../maths/numbers.ts';
+import { semErro } from '../ui/attempt.ts';
+import { girado } from '../ui/page.ts';
+import { buildGarage } from '../screens/drivers/driver-select.ts';
+import { buildShop } from '../screens/garage/workshop.ts';
+import { state } from '../race/state.ts';
+
+const DESIGN_HEIGHT = 720;
+/** Milliseconds of rest after the last resize. */
+const REST = 120;
+
+export function setUpScale(): void {
+  let resting = 0;
+  ajustarEscalaUI();
+  addEventListener('resize', () => {
+    clearTimeout(resting);
+    resting = window.setTimeout(ajustarEscalaUI, REST);
+  });
+}
+
+function ajustarEscalaUI(): void {
+  const { classList } = document.body;
+  const desk = !classList.contains('is-touch');
+  classList.toggle('desk', desk);
+  const k = uiScale(desk, innerHeight);
+  document.documentElement.style.setProperty('--k', k.toFixed(3));
+  globalThis.ZNK_UIK = k;
+  if (!desk || girado()) return;
+  if (state.screen === 's-garage') semErro(buildGarage);
+  if (state.screen === 's-shop') semErro(buildShop);
+}
+
+const uiScale = (desk: boolean, height: number): number => (desk ? clamp(height / DESIGN_HEIGHT, 0.75, 3) : 1);

@@ -1,0 +1,132 @@
+// Measures the picture of a race in the browser. Load it into a page of the site that shows nothing else.
+
+import '../shell/modules.ts';
+import { paintAhead } from '../scenery/warm-up.ts';
+import { sim } from '../sim/sim.ts';
+import { imutavel, type Picture } from '../render/baked.ts';
+import { SPRITES } from '../render/cars/art.ts';
+import { aquecerCarros } from '../render/cars/warm-up.ts';
+import { demoRace } from './demo-race.ts';
+import { giveUp, TileWork } from '../render/ground/paint-tile.ts';
+import { Renderer } from '../render/renderer.ts';
+
+/** All in milliseconds. */
+export interface PictureCost {
+  track: string;
+  /** A drawn frame. */
+  median: number;
+  p95: number;
+  worst: number;
+  /** One full-screen copy and a hundred copies of car size: what no renderer can beat. */
+  floor: number;
+  /** Medians of the same frames with only the ground of the scenery, and with cars of flat shapes. */
+  bare: number;
+  mesh: number;
+  /** Building the circuit for its first race, and painting a tile of its ground. */
+  build: number;
+  tile: number;
+}
+
+const W = 1920;
+const H = 1080;
+const TRACKS = ['sao-paulo', 'new-york', 'hong-kong'];
+/** Frames of the first second, which paints the ground, and frames measured after it. */
+const WARM = 60;
+const FRAMES = 240;
+/** Each race is run again, and each frame counts with its best time: other work on the machine only ever adds. */
+const RUNS = 3;
+const SPRITES_DRAWN = 100;
+
+export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<PictureCost[]> {
+  const canvas = document.createElement('canvas');
+  canvas.style.cssText = `position:fixed;inset:0;width:${W}px;height:${H}px`;
+  document.body.append(canvas);
+  localStorage.setItem('znk2_qual', 'fhd');
+  localStorage.setItem('znk2_desemp', 'alto');
+  const renderer = new Renderer(canvas);
+  renderer.carregarArte();
+  // As in the game's menu.
+  paintAhead();
+  const { race } = demoRace({});
+  // Cars cost most with their pictures. A site without any has none to wait for.
+  for (let tries = 0; tries < 500 && !aquecerCarros(race); tries++) await new Promise((done) => setTimeout(done, 20));
+  const costs = tracks.map((track) => ({ track, ...raceCost(renderer, track), floor: floorCost(renderer) }));
+  canvas.remove();
+  return costs;
+}
+
+const LOOKS = ['full', 'bare', 'mesh'] as const;
+
+function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | 'floor'> {
+  const { atlas } = SPRITES;
+  const builds: number[] = [];
+  const best = LOOKS.map(() => Array.from({ length: FRAMES }, () => Infinity));
+  for (let run = 0; run < RUNS; run++) {
+    LOOKS.forEach((look, l) => {
+      const { race, hero, track, def } = demoRace({ track: id, ahead: 6 });
+      builds.push(timed(renderer, () => renderer.setTrack(track, def.palette)));
+      renderer.camInit = false;
+      renderer.particles = [];
+      if (look === 'bare' && renderer.cena) Object.assign(renderer.cena, { coletar() {}, depois() {} });
+      SPRITES.atlas = look === 'mesh' ? null : atlas;
+      for (let i = -WARM; i < FRAMES; i++) {
+        race.tick();
+        const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
+        if (i >= 0) best[l]![i] = Math.min(best[l]![i]!, cost);
+      }
+      SPRITES.atlas = atlas;
+    });
+  }
+  const [full, bare, mesh] = best.map((costs) => costs.toSorted((a, b) => a - b)) as [number[], number[], number[]];
+  const middle = FRAMES / 2;
+  return {
+    median: full[middle]!,
+    p95: full[Math.floor(0.95 * FRAMES)]!,
+    worst: full.at(-1)!,
+    bare: bare[middle]!,
+    mesh: mesh[middle]!,
+    build: builds[0]!,
+    tile: tileCost(renderer),
+  };
+}
+
+/** The median of the tiles that the last race has left. */
+function tileCost(renderer: Renderer): number {
+  const cache = renderer._chao!;
+  const costs = [...cache.t.keys()].map((place) => {
+    const [i, j] = place.split(',').map(Number) as [number, number];
+    return timed(renderer, () => {
+      const tile = new TileWork(cache, i, j);
+      while (!tile.step(renderer));
+      giveUp(tile.finish(renderer));
+    });
+  });
+  return costs.sort((a, b) => a - b)[costs.length >> 1]!;
+}
+
+function floorCost({ ctx }: Renderer): number {
+  const fill = (color: string, w: number, h: number): Picture =>
+    imutavel(w, h, (g) => {
+      g.fillStyle = color;
+      g.beginPath();
+      g.ellipse(w / 2, h / 2, w / 2, h / 2, 0, 0, 2 * Math.PI);
+      g.fill();
+    });
+  const screen = fill('#456', W, H);
+  const sprite = fill('#A43', 180, 100);
+  const times = Array.from({ length: 120 }, () =>
+    timed({ ctx }, () => {
+      ctx.drawImage(screen, 0, 0);
+      for (let i = 0; i < SPRITES_DRAWN; i++) ctx.drawImage(sprite, (i % 10) * 190 + 0.5, Math.floor(i / 10) * 105 + 0.5);
+    }),
+  );
+  return Math.min(...times);
+}
+
+/** Reading one pixel back makes the browser finish what it has only noted down. */
+function timed({ ctx }: Pick<Renderer, 'ctx'>, draw: () => void): number {
+  const began = performance.now();
+  draw();
+  ctx.getImageData(0, 0, 1, 1);
+  return performance.now() - began;
+}
