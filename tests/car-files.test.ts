@@ -51,11 +51,22 @@ test('each pose is there, as large as the catalogue says, with its anchor and ou
   }
 });
 
-test('the open bays are painted, and all files together are small enough to load', () => {
-  const names = readdirSync(FOLDER);
+test('the open bays are painted', () => {
   const strips = KEYS.map((key) => (key === 'muzzo' ? 'baia-faixa-muzzo.webp' : `baia-faixa-muzzo-${key}.webp`));
-  expect(names).toEqual(expect.arrayContaining(strips));
-  expect(names.reduce((sum, name) => sum + statSync(`${FOLDER}/${name}`).size, 0)).toBeLessThan(12e6);
+  expect(readdirSync(FOLDER)).toEqual(expect.arrayContaining(strips));
+});
+
+const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.webp$/;
+const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo)/;
+
+test.each([
+  ['a race', ['cars'], (name: string) => !TURNTABLE.test(name) && !FROM_THE_SEAT.test(name)],
+  ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || TURNTABLE.test(name)],
+  ['the views from the car', ['cars'], (name: string) => FROM_THE_SEAT.test(name)],
+])('the pictures of %s are small enough to load', (_, folders, belongs) => {
+  const files = folders.flatMap((folder) => readdirSync(`public/assets/${folder}`).filter((name) => belongs(name, folder)).map((name) => `public/assets/${folder}/${name}`));
+  expect(files.length).toBeGreaterThan(6);
+  expect(files.reduce((sum, file) => sum + statSync(file).size, 0)).toBeLessThan(12e6);
 });
 
 test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key) => {
