@@ -13,7 +13,7 @@ import type { Render } from './render/render.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
 import type { LiveWeather } from './scenery/clima-real.ts';
-import type { SceneTable } from './scenery/scene-def.ts';
+import type { SceneTable } from './content/circuits/scene.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';

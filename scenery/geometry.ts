@@ -2,7 +2,7 @@
 
 import { convexHull } from '../maths/convex-hull.ts';
 import type { GroundPoint } from '../render/view.ts';
-import type { Place } from './scene-def.ts';
+import type { Place } from '../content/circuits/scene.ts';
 
 export function groundPoints(places: readonly Place[]): GroundPoint[] {
   return places.map(([x, z]) => ({ x, z }));

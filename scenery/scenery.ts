@@ -43,7 +43,7 @@ import { desenhaBandeira, type SceneFlag } from './people/flags.ts';
 import { desenhaPessoa, type TracksidePerson } from './people/trackside.ts';
 import * as plane from './plane.ts';
 import { reagir } from './reactions.ts';
-import type { SceneDef } from './scene-def.ts';
+import type { SceneDef } from '../content/circuits/scene.ts';
 import * as ambience from './sound/ambience.ts';
 import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
 import { desenhaPeca } from './structures/building.ts';

@@ -1,6 +1,6 @@
 // Turns a scene as its circuit was turned, once for the life of the page.
 
-import type { Place, SceneDef } from './scene-def.ts';
+import type { Place, SceneDef } from '../content/circuits/scene.ts';
 
 const turned = new WeakSet<SceneDef>();
 

@@ -11,7 +11,7 @@ import { replay } from '../sim/replay.ts';
 import { iconesArte } from '../render/icones-arte.ts';
 import { icones } from '../render/items/icons.ts';
 import { render, resolucaoPadrao } from '../render/render.ts';
-import { cenas } from '../scenery/scenes/scenes.ts';
+import { cenas } from '../content/circuits/drawn.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { bordas } from '../content/bordas.ts';
 import { cenario } from '../scenery/cenario.ts';

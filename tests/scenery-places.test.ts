@@ -3,7 +3,7 @@ import { circuitos } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { ends, planAdBoards } from '../scenery/boards/plan.ts';
-import { cenas } from '../scenery/scenes/scenes.ts';
+import { cenas } from '../content/circuits/drawn.ts';
 import type { Cenario } from '../scenery/scenery.ts';
 import { cornerStands } from '../scenery/structures/corner-stands.ts';
 import { pitSide } from '../scenery/track/pit-side.ts';

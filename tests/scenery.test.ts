@@ -5,7 +5,7 @@ import { content } from '../content/content.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { cenario } from '../scenery/cenario.ts';
 import { hash, Rnd } from '../scenery/random.ts';
-import type { SceneDef } from '../scenery/scene-def.ts';
+import type { SceneDef } from '../content/circuits/scene.ts';
 import type { SceneView } from '../scenery/view.ts';
 import { suaviza } from '../scenery/track/kerbs.ts';
 import { replay } from '../sim/replay.ts';

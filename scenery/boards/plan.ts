@@ -5,7 +5,7 @@ import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
 import { groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
-import type { SceneDef } from '../scene-def.ts';
+import type { SceneDef } from '../../content/circuits/scene.ts';
 import { brandRotation, type AdBrand } from './brands.ts';
 
 interface BoardSite {

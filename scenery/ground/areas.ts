@@ -3,7 +3,7 @@
 import type { GroundPoint } from '../../render/view.ts';
 import { contains, faixaQuads, groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
-import type { Place } from '../scene-def.ts';
+import type { Place } from '../../content/circuits/scene.ts';
 import type { Cenario } from '../scenery.ts';
 
 export interface GroundArea {

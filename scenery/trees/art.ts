@@ -1,13 +1,12 @@
 // Painted trees.
 
+import type { Species } from '../../content/circuits/dress.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { css, mix, shade } from '../../render/colors.ts';
 import { disc, strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { natureOf } from '../nature.ts';
 import { Rnd } from '../random.ts';
-
-export type Species = 'redonda' | 'ipe' | 'pinheiro' | 'palmeira';
 
 export interface TreeArt {
   readonly cv: Picture;

@@ -1,5 +1,6 @@
 // The weather that it is right now at the real circuits. Whatever goes wrong with it changes nothing.
 
+import { SEASON } from '../../content/circuits/circuits.ts';
 import { local } from '../../ui/store.ts';
 import { parametro } from '../parameter.ts';
 import { climaChamado } from './weather.ts';
@@ -13,16 +14,9 @@ const TOO_OLD = 3 * 60 * 60_000;
 const TIMEOUT = 8000;
 
 /** Latitude and longitude. Questions and answers keep this order. */
-export const AUTODROMOS: Readonly<Record<string, readonly [number, number]>> = {
-  cota: [30.1328, -97.6411],
-  interlagos: [-23.7036, -46.6997],
-  spa: [50.4372, 5.9714],
-  silverstone: [52.0786, -1.0169],
-  zandvoort: [52.3888, 4.5409],
-  monza: [45.6156, 9.2811],
-  'yas-marina': [24.4672, 54.6031],
-  imola: [44.3439, 11.7167],
-};
+export const AUTODROMOS: Readonly<Record<string, readonly [number, number]>> = Object.fromEntries(
+  SEASON.map(({ line, card }) => [line.id, card.place]),
+);
 
 interface RealWeather {
   clima: string | null;

@@ -1,4 +1,5 @@
 // What a track is known for, and how to drive it.
+import { SEASON } from '../../content/circuits/circuits.ts';
 
 export interface TrackTheme {
   lema: string;
@@ -6,40 +7,9 @@ export interface TrackTheme {
   dica: string;
 }
 
-export const TEMA: Readonly<Record<string, TrackTheme>> = {
-  'los-angeles': {
-    lema: 'COTA · AUSTIN, TEXAS',
-    dica: 'Chain the esses cleanly and save the nitro for the back straight.',
-  },
-  'sao-paulo': {
-    lema: 'INTERLAGOS · ANTI-CLOCKWISE',
-    dica: 'Descida do Lago comes early: lift, turn in, get out clean.',
-  },
-  'new-york': {
-    lema: 'SPA-FRANCORCHAMPS · ARDENNES',
-    dica: 'Fast corners and big elevation changes: stay smooth and keep the line.',
-  },
-  london: {
-    lema: 'SILVERSTONE · BRITISH GP',
-    dica: 'Flowing sweepers: a clean line beats a late brake.',
-  },
-  tokyo: {
-    lema: 'ZANDVOORT · DUNES',
-    dica: 'Banked corners: use the camber and keep your speed up.',
-  },
-  seoul: {
-    lema: 'MONZA · TEMPLE OF SPEED',
-    dica: 'Slipstream the car ahead on the straights and brake hard for the chicanes.',
-  },
-  'hong-kong': {
-    lema: 'YAS MARINA · UNDER THE LIGHTS',
-    dica: 'Hairpins: brake late, rotate the car and get on the power.',
-  },
-  ibiza: {
-    lema: 'IMOLA · ENZO E DINO',
-    dica: 'Classic corners: brake early for Tosa and Rivazza.',
-  },
-};
+export const TEMA: Readonly<Record<string, TrackTheme>> = Object.fromEntries(
+  SEASON.map(({ track, card }) => [track.id, { lema: card.intro ?? card.circuit, dica: card.tip }]),
+);
 
 /** What lies on the road, by its icon. */
 export const ITENS: readonly { k: string; n: string; d: string }[] = [

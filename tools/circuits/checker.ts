@@ -19,7 +19,7 @@ interface Finding {
 const FIELDS =
   'id nome cidade pais tipo real sentido comprimentoOficial comprimento fontes aproximado control elev curvas setores';
 
-export const recordFile = (id: string): string => `content/circuits/${id}.json`;
+export const recordFile = (id: string): string => `content/circuits/${id}/line.json`;
 
 export const readRecord = (id: string): CircuitDef => JSON.parse(readFileSync(recordFile(id), 'utf8'));
 

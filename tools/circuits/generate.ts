@@ -2,7 +2,7 @@
 
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { CircuitDef } from '../../content/circuitos.ts';
-import { GIRO } from '../../content/rotation.ts';
+import { CIRCUITS } from '../../content/circuits/circuits.ts';
 import { roundExact } from '../../maths/numbers.ts';
 import { recordFile } from './checker.ts';
 import { fit, type FittedLap } from './fit.ts';
@@ -25,7 +25,8 @@ const ids = process.argv.slice(2);
 for (const id of ids.length ? ids : Object.keys(LAYOUTS)) {
   const design: Design = { ...TARGETS[id], ...LAYOUTS[id] };
   // the game turns a circuit by a constant: the road leaves the start line to suit it
-  if (GIRO[id]) design.heading = ((405 - (Math.atan2(GIRO[id][1], GIRO[id][0]) * 180) / Math.PI) % 360) - 180;
+  const turn = CIRCUITS.find(({ line }) => line.id === id)?.turn;
+  if (turn) design.heading = ((405 - (Math.atan2(turn[1], turn[0]) * 180) / Math.PI) % 360) - 180;
 
   const file = `tools/circuits/lines/${id}.json`;
   const real: RealLine | undefined = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined;

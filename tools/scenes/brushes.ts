@@ -1,6 +1,6 @@
 // Brushes that only some circuits need.
 
-import type { Place } from '../../scenery/scene-def.ts';
+import type { Place } from '../../content/circuits/scene.ts';
 import type { Land } from './land.ts';
 
 /** Metres from the middle of the road to a place under its edge. */

@@ -2,7 +2,7 @@
 
 import { circuitos, type CircuitDef } from '../../content/circuitos.ts';
 import { pistaLivre } from '../../content/pista-livre.ts';
-import type { Place, SceneDef } from '../../scenery/scene-def.ts';
+import type { Place, SceneDef } from '../../content/circuits/scene.ts';
 import { girarCena } from '../../scenery/turn.ts';
 import { Land } from './land.ts';
 import { Lap } from './lap.ts';

@@ -13,11 +13,10 @@ for (const plan of PLANS) {
   const { id } = plan;
   if (wanted.length > 0 && !wanted.includes(id)) continue;
   const scene = composeScene(plan);
-  const name = id.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase());
   const rows = Object.entries(scene).map(([key, value]) => `  ${key}: ${listed(value)},\n`);
   writeFileSync(
-    `scenery/scenes/${id}.ts`,
-    `${HEADER}\nimport type { SceneDef } from '../scene-def.ts';\n\nexport const ${name}: SceneDef = {\n${rows.join('')}};\n`,
+    `content/circuits/${id}/scene.ts`,
+    `${HEADER}\nimport type { SceneDef } from '../scene.ts';\n\nexport const scene: SceneDef = {\n${rows.join('')}};\n`,
   );
   console.log(id.padEnd(12), `${scene.predios.length} houses, ${scene.arquibancadas.length} stands, ${scene.arvores.length} trees`);
 }

@@ -4,7 +4,7 @@ import { pistaLivre } from '../../content/pista-livre.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { planAdBoards } from '../../scenery/boards/plan.ts';
 import { Rnd } from '../../scenery/random.ts';
-import type { Place, SceneDef } from '../../scenery/scene-def.ts';
+import type { Place, SceneDef } from '../../content/circuits/scene.ts';
 import type { Lap, Side } from './lap.ts';
 import { holds, near, outerEdge } from './outline.ts';
 

@@ -1,7 +1,7 @@
 // Outlines on the ground, as corners in a row.
 
 import { contains, groundPoints } from '../../scenery/geometry.ts';
-import type { Place } from '../../scenery/scene-def.ts';
+import type { Place } from '../../content/circuits/scene.ts';
 
 /** Whether a corner of either outline lies in the other or within `room` metres of its corners. */
 export function near(a: readonly Place[], b: readonly Place[], room: number): boolean {

@@ -1,6 +1,6 @@
 // What the plan of a circuit's surroundings holds.
 
-import type { SceneDef } from '../../scenery/scene-def.ts';
+import type { SceneDef } from '../../content/circuits/scene.ts';
 import type { Land } from './land.ts';
 
 export interface Plan {

@@ -1,9 +1,9 @@
 // Written by tools/scenes from the plan of this circuit: change the plan, not this file.
 // The scene is only drawn; no race depends on it. It credits no map: everything here was composed for the game.
 
-import type { SceneDef } from '../scene-def.ts';
+import type { SceneDef } from '../scene.ts';
 
-export const yasMarina: SceneDef = {
+export const scene: SceneDef = {
   fonte: "Composed by tools/scenes; heights of the ground from the circuit record.",
   tipo: "permanent",
   predios: [
