@@ -1,0 +1,31 @@
+// How the server refuses. A failure is a status outside 2xx with one of three envelopes, each read by its own callers.
+
+/** Codes that callers steer by. */
+export type Code =
+  /** The burn or payment isn't final on chain yet: ask the same again in RETRY milliseconds. */
+  | 'PAGAMENTO_NAO_CONFIRMADO'
+  /** It will never count: another amount, another wallet, failed on chain. The message tells why. */
+  | 'PAGAMENTO_RECUSADO'
+  /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
+  | 'QUEIMA_EXPIRADA'
+  | 'COTACAO_MUDOU'
+  | 'COTACAO_INDISPONIVEL'
+  | 'PLACA_INDISPONIVEL'
+  /** Sign in once more and repeat the call. */
+  | 'SESSION_INVALID'
+  | 'BAD_REQUEST'
+  | 'NOT_FOUND'
+  /** No paid modes here: the chain can't be reached, or there is none. */
+  | 'CHAIN_UNAVAILABLE'
+  | 'SERVER_ERROR';
+
+/** Milliseconds between two asks while a payment isn't confirmed. */
+export const RETRY = 3000;
+
+/** `record`: {error: {message, code}}; `detail`: {error: code, detail: message}; `message`: {message}. */
+export type Envelope = 'record' | 'detail' | 'message';
+
+export function refusal(envelope: Envelope, code: Code, message: string): object {
+  if (envelope === 'record') return { error: { message, code } };
+  return envelope === 'detail' ? { error: code, detail: message } : { message };
+}

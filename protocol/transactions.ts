@@ -1,0 +1,104 @@
+// What a wallet is asked to sign: the page builds it, the server compares with it what was paid, and pays prizes with it.
+// This file weighs 20 KB on the page: load it by `import()`, at the first payment.
+import {
+  address,
+  appendTransactionMessageInstructions,
+  createTransactionMessage,
+  getUtf8Encoder,
+  partiallySignTransactionMessageWithSigners,
+  setTransactionMessageFeePayerSigner,
+  setTransactionMessageLifetimeUsingBlockhash,
+  type Address,
+  type Blockhash,
+  type Instruction,
+  type Transaction,
+  type TransactionSigner,
+} from '@solana/kit';
+import {
+  findAssociatedTokenPda,
+  getBurnInstruction,
+  getCreateAssociatedTokenIdempotentInstruction,
+  getTransferCheckedInstruction,
+} from '@solana-program/token-2022';
+import { CHAIN } from './chain.ts';
+
+export const MEMO = address('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
+
+/** The game token, of the mint that the settings name. */
+export function gameToken(mint: string): Token {
+  return { mint: address(mint), program: address(CHAIN.TOKEN_2022), decimals: CHAIN.DECIMALS };
+}
+
+export interface Token {
+  mint: Address;
+  /** The program that owns the mint: the address of every token account depends on it. */
+  program: Address;
+  decimals: number;
+}
+
+export interface Payment {
+  token: Token;
+  /** With a key it signs; a signer without one, `createNoopSigner`, leaves that to a wallet. */
+  from: TransactionSigner;
+  /** Without a receiver the tokens are burned. */
+  to?: Address;
+  /** Base units. */
+  amount: bigint;
+  /** Ties the payment to what it is for. Empty: the transaction has none. */
+  memo: string;
+}
+
+/** Characters; a transaction has to fit into one packet. */
+const LONGEST_MEMO = 180;
+
+export async function transactionOf(payment: Payment, blockhash: Blockhash): Promise<Transaction> {
+  return transactionFrom(payment.from, await instructionsOf(payment), blockhash);
+}
+
+export function transactionFrom(
+  payer: TransactionSigner,
+  instructions: Instruction[],
+  blockhash: Blockhash,
+): Promise<Transaction> {
+  const paid = setTransactionMessageFeePayerSigner(payer, createTransactionMessage({ version: 'legacy' }));
+  const recent = setTransactionMessageLifetimeUsingBlockhash({ blockhash, lastValidBlockHeight: 0n }, paid);
+  return partiallySignTransactionMessageWithSigners(appendTransactionMessageInstructions(instructions, recent));
+}
+
+export async function instructionsOf(payment: Payment): Promise<Instruction[]> {
+  const move = payment.to ? await transfer(payment, payment.to) : [await burn(payment)];
+  return payment.memo ? [...move, { programAddress: MEMO, data: memoOf(payment) }] : move;
+}
+
+export function memoOf({ memo }: Payment): Uint8Array {
+  return Uint8Array.from(getUtf8Encoder().encode(memo.slice(0, LONGEST_MEMO)));
+}
+
+/** Opens the receiver's token account when it is missing; the payer pays its rent. */
+async function transfer({ token, from, amount }: Payment, to: Address): Promise<Instruction[]> {
+  const { mint, program, decimals } = token;
+  const [source, destination] = [await accountOf(from.address, token), await accountOf(to, token)];
+  return [
+    getCreateAssociatedTokenIdempotentInstruction({
+      payer: from,
+      ata: destination,
+      owner: to,
+      mint,
+      tokenProgram: program,
+    }),
+    getTransferCheckedInstruction(
+      { source, mint, destination, authority: from, amount, decimals },
+      { programAddress: program },
+    ),
+  ];
+}
+
+async function burn({ token, from, amount }: Payment): Promise<Instruction> {
+  const account = await accountOf(from.address, token);
+  return getBurnInstruction({ account, mint: token.mint, authority: from, amount }, { programAddress: token.program });
+}
+
+export async function accountOf(owner: Address, { mint, program }: Token): Promise<Address> {
+  const [account] = await findAssociatedTokenPda({ owner, mint, tokenProgram: program });
+  return account;
+}
