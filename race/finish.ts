@@ -21,7 +21,7 @@ import { show } from '../screens/screens.ts';
 import { paintResults } from '../screens/results/results.ts';
 import { chosenMode, state } from './state.ts';
 import { LOJA_ITEM } from './upgrades.ts';
-import { activeWager, refreshWallet } from '../screens/top-bar/wallet-chip.ts';
+import { activeWager, refreshWallet } from '../wallet/connection.ts';
 
 /** Milliseconds from the ranking's answer to the word about its bonus. */
 const BONUS_DELAY = 1800;

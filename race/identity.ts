@@ -5,7 +5,7 @@ import { solana } from '../wallet/solana-config.ts';
 import type { PlayerProfile } from './neighbours.ts';
 import { element } from '../ui/page.ts';
 import { state } from './state.ts';
-import { wallet } from '../screens/top-bar/wallet-chip.ts';
+import { wallet } from '../wallet/connection.ts';
 
 export interface Identity {
   perfilNick?: string;

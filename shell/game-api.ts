@@ -15,7 +15,7 @@ import { buildModes } from '../screens/stake/stake.ts';
 import { buildShop } from '../screens/garage/workshop.ts';
 import { show } from '../screens/screens.ts';
 import { state } from '../race/state.ts';
-import { activeWager, wallet } from '../screens/top-bar/wallet-chip.ts';
+import { activeWager, wallet } from '../wallet/connection.ts';
 
 /** The renderer must be there. */
 export const gameApi = () => ({

@@ -29,7 +29,8 @@ import { show } from '../screens/screens.ts';
 import { setUpSound } from '../race/sound.ts';
 import { state } from '../race/state.ts';
 import { setUpTurnedScroll } from './turned-scroll.ts';
-import { refreshWallet } from '../screens/top-bar/wallet-chip.ts';
+import { setUpWalletChip } from '../screens/top-bar/wallet-chip.ts';
+import { refreshWallet } from '../wallet/connection.ts';
 
 if (globalThis.ZNK_LOJA) dropTokenName();
 globalThis.ZNK_REF?.capture();
@@ -49,6 +50,7 @@ setUpHud();
 setUpResults();
 setUpOrientation();
 setUpTopBar();
+setUpWalletChip();
 setUpTitle();
 setUpTurnedScroll();
 setUpArrowKeys();

@@ -4,7 +4,7 @@ import { solana } from '../../wallet/solana-config.ts';
 import { buildShop } from './workshop.ts';
 import { state } from '../../race/state.ts';
 import type { GarageRecord } from '../../race/upgrades.ts';
-import { wallet } from '../top-bar/wallet-chip.ts';
+import { wallet } from '../../wallet/connection.ts';
 
 /** Without an answer the last one stays. */
 export async function pedirGaragem(): Promise<void> {

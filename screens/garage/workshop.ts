@@ -13,7 +13,7 @@ import { element, girado, isTouch, onClick } from '../../ui/page.ts';
 import { profile, save } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 import { levelPrice, lojaNiveis, LOJA_PRECO, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../../race/upgrades.ts';
-import { wallet } from '../top-bar/wallet-chip.ts';
+import { wallet } from '../../wallet/connection.ts';
 import { driverById } from '../drivers/driver-select.ts';
 import { refill } from '../refill.ts';
 import { carOf, setTurntables } from '../drivers/turntable.ts';

@@ -13,7 +13,7 @@ import { element } from '../../ui/page.ts';
 import { startRace } from '../../race/start.ts';
 import { updateStakeNote } from './stake.ts';
 import { chosenMode, state } from '../../race/state.ts';
-import { activeWager, refreshWallet, wallet } from '../top-bar/wallet-chip.ts';
+import { activeWager, refreshWallet, wallet } from '../../wallet/connection.ts';
 
 const TOKEN = 10 ** CONFIG.DECIMALS;
 

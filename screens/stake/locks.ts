@@ -1,6 +1,6 @@
 // Why a paid entry is closed right now.
 import { CONFIG } from '../../wallet/config.ts';
-import { wallet } from '../top-bar/wallet-chip.ts';
+import { wallet } from '../../wallet/connection.ts';
 
 /** The reasons in English, the first to mend first; none when the real wallet may pay. */
 export function paidEntryLocks(): string[] {

@@ -1,19 +1,15 @@
-// The player's money as the top bar shows it, and the services that take and pay it.
+// The player's money as the top bar and the title show it.
 import { fill, h } from '../../ui/h.ts';
+import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { fmt } from '../../wallet/amounts.ts';
-import { MockWager } from '../../wallet/mock-wager.ts';
-import { MuzzoWager } from '../../wallet/muzzo-wager.ts';
-import type { Wager } from '../../wallet/wager.ts';
-import { element } from '../../ui/page.ts';
+import { mock, onWalletChange, wallet } from '../../wallet/connection.ts';
 
-export const wallet = new MuzzoWager();
-export const mock = new MockWager();
+export function setUpWalletChip(): void {
+  onWalletChange(() => void paint());
+}
 
-/** The service that charges and settles solo races: practice credits until a wallet is connected. */
-export const activeWager = (): Wager => (wallet.address ? wallet : mock);
-
-export async function refreshWallet(): Promise<void> {
+async function paint(): Promise<void> {
   element('waddr').textContent = 'NOT CONNECTED';
   const { ui } = await mock.balance();
   fill(element('wbal'), fmt(ui), ' ', h('span', null, '(practice)'));
