@@ -6,12 +6,13 @@ import { benchHud, type HudCost } from '../workshop/hud-bench.ts';
 import { findChromium } from './chromium.ts';
 import { buildPages, bundle } from './site.ts';
 
+const PAGES = 'node_modules/.cache/bench';
 /** Measurements compare only in the same weather. */
 const WEATHER = 'clima=sol&noite=0';
 
 export async function pageCosts(): Promise<{ hud: HudCost; pictures: PictureCost[] }> {
-  await buildPages(false);
-  const site = await serve(0);
+  await buildPages(PAGES);
+  const site = await serve(0, PAGES);
   const browser = await chromium.launch({ executablePath: findChromium() });
   const race = await open(browser, `${site.address}/?auto=1&seed=7&${WEATHER}`);
   const hud = await race.evaluate(benchHud, 300);

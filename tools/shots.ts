@@ -7,6 +7,7 @@ import { findChromium } from './chromium.ts';
 import { buildPages } from './site.ts';
 
 const FOLDER = 'shots';
+const PAGES = 'node_modules/.cache/shots';
 /** Width, height, and whether thumbs play on it. */
 const SIZES: [number, number, boolean][] = [
   [1920, 1080, false],
@@ -35,8 +36,8 @@ const WEATHER = { day: 'clima=sol&noite=0', rain: 'clima=chuva&noite=0', night: 
 
 const wanted = process.argv.slice(2);
 mkdirSync(FOLDER, { recursive: true });
-await buildPages(false);
-const site = await serve(0);
+await buildPages(PAGES);
+const site = await serve(0, PAGES);
 const browser = await chromium.launch({ executablePath: findChromium() });
 for (const size of SIZES) await takeScreens(browser, size);
 await takeCircuits(browser);

@@ -61,8 +61,9 @@ async function buildCore(): Promise<void> {
   });
 }
 
-/** The pages and their scripts, workshop included; with `watch` they follow their sources. */
-export async function buildPages(watch: boolean, outdir = SITE): Promise<void> {
+/** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */
+export async function buildPages(outdir: string, watch = false): Promise<void> {
+  rmSync(outdir, { recursive: true, force: true });
   const options: BuildOptions = { ...pages, outdir, entryPoints: { ...PAGES, ...WORKSHOP }, sourcemap: true };
   if (!watch) {
     await build(options);

@@ -2,8 +2,10 @@
 import { serve } from '../server/serve.ts';
 import { buildPages } from './site.ts';
 
-await buildPages(true);
-const site = await serve(Number(process.env['PORT'] ?? 8787)).catch((error: NodeJS.ErrnoException) => {
+const PAGES = 'node_modules/.cache/start';
+
+await buildPages(PAGES, true);
+const site = await serve(Number(process.env['PORT'] ?? 8787), PAGES).catch((error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? 'The port is taken: set another one in PORT.' : error.message);
   process.exit(1);
 });

@@ -16,9 +16,8 @@ declare module 'vitest' {
 }
 
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  // A folder of its own: `npm start` may be writing to the usual one.
   const built = mkdtempSync(join(tmpdir(), 'tested-site-'));
-  await buildPages(false, built);
+  await buildPages(built);
   const browser = await chromium.launchServer({
     executablePath: findChromium(),
     // Tests reach nothing beyond this machine.
