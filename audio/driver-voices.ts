@@ -1,11 +1,12 @@
 // The drivers' recorded lines: one at a time, and only the player's own driver may cut in.
+import { CAST } from '../content/drivers.ts';
 import { openGraph, type Graph } from './graph.ts';
 import { share } from './mixer.ts';
 import { chain, gain } from './nodes.ts';
 import { state } from './state.ts';
 
 /** Drivers with files under assets/voz/. The others chirp, and nothing is asked for in vain. */
-const RECORDED = new Set(['mev']);
+const RECORDED = new Set(CAST.filter(({ recorded }) => recorded).map(({ id }) => id));
 
 const LOADING = 1;
 const DECODED = 2;

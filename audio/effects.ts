@@ -1,15 +1,9 @@
 // The game's short effects, by name.
+import { CAST } from '../content/drivers.ts';
 import { blip, burst } from './bursts.ts';
 
-/** The drivers' chirps, for lines without a recording: pitch in hertz and wave. */
-const CHIRPS: Record<string, [pitch: number, wave: OscillatorType]> = {
-  muzzo: [300, 'square'],
-  whale: [180, 'sawtooth'],
-  mev: [620, 'square'],
-  luna: [520, 'triangle'],
-  ronin: [240, 'sawtooth'],
-  paws: [660, 'sine'],
-};
+/** The drivers' chirps, for lines without a recording. */
+const CHIRPS = Object.fromEntries(CAST.map(({ id, chirp }) => [id, chirp]));
 
 /** How a chirp bends: pain falls, mockery rises. */
 const MOODS: Record<string, number> = { dor: 0.8, zombaria: 1.22 };

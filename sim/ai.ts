@@ -1,4 +1,6 @@
 // The computer driver: a line a little ahead, a speed for the corner, and a temper for each car.
+import type { Persona } from '../content/cars/car.ts';
+import { byCar } from '../content/cars/cars.ts';
 import { atan2, hypot, sin } from '../maths/dmath.ts';
 import { aim } from './hull.ts';
 import { clamp, DT, lerp, wrapAngle, type Rng } from '../maths/numbers.ts';
@@ -8,28 +10,7 @@ import type { Vehicle } from './vehicle.ts';
 
 type AiState = 'RACE' | 'ATTACK' | 'DEFEND' | 'OVERTAKE' | 'EVADE';
 
-/** Five traits, 0 to 1. */
-interface Persona {
-  /** Waits for a full lock before it fires. */
-  discipline: number;
-  /** Leans into the car it overtakes. */
-  ram: number;
-  /** Drops something behind it. */
-  trap: number;
-  /** Weaves when hunted. */
-  evade: number;
-  /** Follows before it boosts past. */
-  patience: number;
-}
-
-const PERSONA: Record<string, Persona> = {
-  revolto: { discipline: 0.55, ram: 0.35, trap: 0.55, evade: 0.50, patience: 0.50 },
-  phantom: { discipline: 0.25, ram: 1.00, trap: 0.40, evade: 0.20, patience: 0.80 },
-  blade: { discipline: 0.95, ram: 0.15, trap: 0.70, evade: 0.75, patience: 0.35 },
-  vice: { discipline: 0.45, ram: 0.30, trap: 0.60, evade: 0.90, patience: 0.20 },
-  ronin: { discipline: 1.00, ram: 0.45, trap: 0.65, evade: 0.55, patience: 0.40 },
-  aurum: { discipline: 0.70, ram: 0.10, trap: 0.35, evade: 0.65, patience: 0.85 },
-};
+const PERSONA = byCar((car) => car.temper);
 const PERSONA_DEFAULT: Persona = { discipline: 0.6, ram: 0.4, trap: 0.5, evade: 0.5, patience: 0.5 };
 
 /** Seconds between two decisions. */

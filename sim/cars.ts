@@ -1,4 +1,6 @@
 // The six cars: equal on the road, different in looks and in the box that touches things.
+import type { CarRecord } from '../content/cars/car.ts';
+import { GARAGE } from '../content/cars/cars.ts';
 import { UPGRADE_KEYS, type UpgradeLevels } from './header.ts';
 
 /** Speeds in m/s, lengths in metres, angles in radians. */
@@ -87,41 +89,20 @@ const BASE_CARRO = {
   drop: 'mine',
 } as const;
 
-/** Half-length and half-width of each car's art in metres, before scaling. */
-const HULL: Record<string, readonly [number, number]> = {
-  revolto: [3.40, 2.07],
-  phantom: [3.63, 2.20],
-  blade: [3.31, 2.04],
-  vice: [3.35, 2.05],
-  ronin: [3.25, 2.01],
-  aurum: [3.35, 2.04],
-};
-
-function carro(
-  id: string, name: string, klass: string, weaponName: string, dropName: string,
-  visHalfLength: number, visHalfWidth: number, visWheelbase: number,
-): CarConfig {
-  const [length, width] = HULL[id];
+function carro({ id, name, klass, weaponName, dropName, drawn, hull: [length, width] }: CarRecord): CarConfig {
   const hullHL = length * CAR_ESCALA;
   const hullHW = width * CAR_ESCALA;
   return {
     id, name, klass, weaponName, dropName,
-    visHalfLength: visHalfLength * CAR_ESCALA,
-    visHalfWidth: visHalfWidth * CAR_ESCALA,
-    visWheelbase: visWheelbase * CAR_ESCALA,
+    visHalfLength: drawn.halfLength * CAR_ESCALA,
+    visHalfWidth: drawn.halfWidth * CAR_ESCALA,
+    visWheelbase: drawn.wheelbase * CAR_ESCALA,
     ...BASE_CARRO,
     hullHL, hullHW, hullR: Math.sqrt(hullHL * hullHL + hullHW * hullHW),
   };
 }
 
-export const CARS: Record<string, CarConfig> = {
-  revolto: carro('revolto', 'REVOLTO $MUZZO', 'ALL-ROUND', 'PANIC SELL', 'REKT MINE', 2.35, 1.02, 3.05),
-  phantom: carro('phantom', 'PHANTOM ZERO', 'HEAVY', 'WALL OF ORDERS', 'DEEP LIQUIDITY', 2.85, 1.22, 3.7),
-  blade: carro('blade', 'MEV BLADE', 'TECH', 'FRONTRUN', 'SANDWICH', 2.30, 0.98, 2.95),
-  vice: carro('vice', 'LUNA VICE', 'DRIFT', 'CHAOS SPREAD', 'VICE SLICK', 2.24, 0.98, 2.88),
-  ronin: carro('ronin', 'RONIN R7', 'BRAWLER', 'CLEAN CUT', 'IRON BENTO', 2.50, 1.10, 3.20),
-  aurum: carro('aurum', 'AURUM GT', 'GRAND TOURER', 'DIAMOND LANCE', 'HODL MINE', 2.45, 1.04, 3.15),
-};
+export const CARS: Record<string, CarConfig> = Object.fromEntries(GARAGE.map((car) => [car.id, carro(car)]));
 
 interface UpgradeDef {
   field: ('topSpeed' | 'accel' | 'grip' | 'driftGrip' | 'armor' | 'boostTop' | 'boostDrain')[];

@@ -1,5 +1,6 @@
 // The finished pictures of the cars: one store for the page, filled while the game goes on.
 
+import { byCar } from '../../content/cars/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { fetchData } from '../data-file.ts';
 import { assetUrl } from '../images.ts';
@@ -44,15 +45,7 @@ export type PoseImage = HTMLImageElement & {
   _race?: ImageBitmap;
 };
 
-/** Art carries the name of its driver, cars their own. */
-export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = {
-  revolto: 'muzzo',
-  phantom: 'whale',
-  blade: 'mev',
-  vice: 'luna',
-  ronin: 'ronin',
-  aurum: 'paws',
-};
+export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = byCar((car) => car.art);
 
 export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 

@@ -1,5 +1,6 @@
 // The missile bay in the hood of a car that is drawn from its picture.
 
+import { byArt } from '../../content/cars/cars.ts';
 import { convexHull } from '../../maths/convex-hull.ts';
 import { smoothstep } from '../../maths/numbers.ts';
 import { rgba } from '../colors.ts';
@@ -33,8 +34,7 @@ interface HoodBayArt {
 
 export const bayTable = lazyData<Record<string, HoodBayArt | undefined>>('cars/baias.json');
 
-/** Makes the missile as large in the world on every car. */
-const KM_PADRAO: Record<string, number | undefined> = { muzzo: 1.025, whale: 0.594, mev: 0.83, luna: 0.881, ronin: 0.949, paws: 0.794 };
+const KM_PADRAO = byArt((car) => car.missile);
 /** Bay units: least half-length of the opening, missile length, height of a raised missile, depth of the well. */
 const BAIA_G = { comp: 0.62, compM: 1.18, sobe: 0.12, fundo: 0.26 };
 /** Factors on the opening's length and the missile while the painted compartment shows. */

@@ -1,18 +1,11 @@
 // What a car leaves behind it: smoke of a dying engine, smoke of sliding tyres, dust and spray.
 
+import { byCar } from '../../content/cars/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { View } from '../view.ts';
 import { tyrePatches } from './on-car.ts';
 
-/** Where the engine sits: metres ahead of the car's centre. */
-const MOTOR_LZ: Record<string, number | undefined> = {
-  phantom: 2.1,
-  revolto: -0.8,
-  blade: -0.8,
-  vice: -0.9,
-  ronin: -0.7,
-  aurum: -0.9,
-};
+const MOTOR_LZ = byCar((car) => car.motor);
 /** Share of its health below which an engine smokes. */
 const SICK = 1 / 3;
 

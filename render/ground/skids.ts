@@ -1,5 +1,6 @@
 // Rubber on the road, and the smoke and sparks of the tyres and bodies that leave it there.
 
+import { byCar } from '../../content/cars/cars.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { withState, type Context, type GroundPoint, type Point, type View } from '../view.ts';
@@ -33,15 +34,7 @@ const LIFE = 9;
 /** m/s. */
 const SLOWEST = 5;
 
-/** Rear axle behind the car's middle in half-lengths, tread beside its centre line in half-widths. */
-const PNEU_TRAS: Record<string, readonly [number, number] | undefined> = {
-  revolto: [0.48, 0.78],
-  phantom: [0.514, 0.79],
-  blade: [0.505, 0.82],
-  vice: [0.53, 0.8],
-  ronin: [0.52, 0.8],
-  aurum: [0.53, 0.8],
-};
+const PNEU_TRAS = byCar((car) => car.rearTyres);
 
 function pneuTras(car: Vehicle): readonly [number, number] {
   return PNEU_TRAS[car.cfg.id] ?? PNEU_TRAS.revolto!;
