@@ -60,12 +60,22 @@ export function moveTowards(cur: number, target: number, maxDelta: number): numb
 
 /** Any value as an unsigned 32-bit whole number: truncated, wrapped, 0 when it is no number. */
 export function toU32(value: unknown): number {
-  return Number(value) >>> 0;
+  return numeric(value) >>> 0;
 }
 
 /** Any value as a signed 32-bit whole number: truncated, wrapped, 0 when it is no number. */
 export function toI32(value: unknown): number {
-  return Number(value) | 0;
+  return numeric(value) | 0;
+}
+
+/** Objects from outside may refuse to become a number. */
+function numeric(value: unknown): number {
+  if (typeof value === 'number') return value;
+  try {
+    return Number(value);
+  } catch {
+    return NaN;
+  }
 }
 
 /** The nearest whole number, halves towards +∞ (−2.5 gives −2). */

@@ -1,7 +1,11 @@
 // Compares a sent log with the race that the server issued and was paid for.
+import { toText } from './foreign.ts';
 import { rawLevel, UPGRADE_KEYS, type HeaderInput } from './header.ts';
 import { toI32, toU32 } from '../maths/numbers.ts';
 import type { LogInput } from './resimulate.ts';
+
+/** More differences than an issued race can have. */
+const MOST_NAMES = 50;
 
 /** True, or an error that names every difference. `issued` is the server's own record, never the page's. */
 export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): true {
@@ -12,7 +16,7 @@ export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): t
   if (toU32(header.seed) !== toU32(issued.seed)) bad.push('seed');
   if (header.track !== issued.track) bad.push('track');
   if (header.driver !== issued.driver) bad.push('driver');
-  if (list(header.humans).join(',') !== list(issued.humans).join(',')) bad.push('humans');
+  if (toText(list(header.humans)) !== toText(list(issued.humans))) bad.push('humans');
   if (toI32(header.field) !== toI32(issued.field)) bad.push('field');
   if (toI32(header.laps) !== toI32(issued.laps)) bad.push('laps');
   for (const key of UPGRADE_KEYS) {
@@ -29,6 +33,7 @@ export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): t
   }
   if (issuedSeats && seats.length > issuedSeats.length) bad.push('upgradesPorVaga:tamanho');
 
+  if (bad.length > MOST_NAMES) bad.splice(MOST_NAMES, Infinity, '…');
   if (bad.length > 0) throw new Error(`submitted race does not match the one paid for (${bad.join(', ')})`);
   return true;
 }

@@ -4,6 +4,7 @@ import type { DriverDef } from '../content/drivers.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { AiDriver } from './ai.ts';
 import { abs, atan2, PI } from '../maths/dmath.ts';
+import { quoted } from './foreign.ts';
 import { normaliseHeader, type HeaderInput, type RaceHeader } from './header.ts';
 import type { Race } from './race.ts';
 import type { Simulation } from './sim.ts';
@@ -36,7 +37,7 @@ export function buildRace(
 ): BuiltRace {
   const header = normaliseHeader(input);
   const def = C.TRACKS.find((row) => row.id === header.track);
-  if (!def) throw new Error(`unknown track: ${header.track}`);
+  if (!def) throw new Error(`unknown track: ${quoted(header.track)}`);
   const field = Math.min(header.field || def.field || 6, C.DRIVERS.length);
   const humans = header.humans ?? [header.driver];
   if (humans.length > field) throw new Error('mais humanos do que vagas na grade');
@@ -87,7 +88,7 @@ export function buildRace(
 
 function driverOf(C: Pick<Content, 'DRIVERS'>, id: string): DriverDef {
   const driver = C.DRIVERS.find((row) => row.id === id);
-  if (!driver) throw new Error(`unknown driver: ${id}`);
+  if (!driver) throw new Error(`unknown driver: ${quoted(id)}`);
   return driver;
 }
 

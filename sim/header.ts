@@ -1,5 +1,6 @@
 // The description of a race, from which page and server build the same one.
 import { clamp, toI32, toU32 } from '../maths/numbers.ts';
+import { toText } from './foreign.ts';
 
 /** Raised with every change that can change a race's outcome; logs of other versions are refused. */
 export const RULES_VERSION = 20;
@@ -35,12 +36,12 @@ export const UPGRADE_KEYS = ['engine', 'tires', 'armor', 'nitro'] as const;
 
 /** The one shape that builder, log and server checks use. Never fails; clean headers pass unchanged. */
 export function normaliseHeader(input: HeaderInput): RaceHeader {
-  const humans = Array.isArray(input.humans) && input.humans.length > 0 ? input.humans.map(String) : null;
+  const humans = Array.isArray(input.humans) && input.humans.length > 0 ? input.humans.map(toText) : null;
   const header: RaceHeader = {
     v: RULES_VERSION,
-    track: String(input.track),
+    track: toText(input.track),
     seed: toU32(input.seed),
-    driver: humans?.[0] ?? String(input.driver),
+    driver: humans?.[0] ?? toText(input.driver),
     field: toI32(input.field),
     laps: toI32(input.laps),
     // A table's cars start equal; what its players bought stands per seat.

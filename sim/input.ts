@@ -1,5 +1,6 @@
 // One tick of a driver's input as two bytes, and lists of such bytes as text.
 import { clamp, roundHalfUp } from '../maths/numbers.ts';
+import { textOrNull } from './foreign.ts';
 import type { VehicleInput } from './vehicle.ts';
 
 export const BIT = {
@@ -77,7 +78,8 @@ export function encodeBytes(bytes: ArrayLike<number>): string {
 
 /** Reads what `encodeBytes` wrote, skipping foreign characters; stops at the expected count. */
 export function decodeBytes(text: unknown, expected?: number | null): number[] {
-  const source = String(text);
+  const source = textOrNull(text);
+  if (source === null) throw new Error('input log is not text');
   const bytes: number[] = [];
   const end = expected ?? Infinity;
   let pending = 0;

@@ -2,6 +2,7 @@
 import type { Content } from '../content/content.ts';
 import { buildRace } from './builder.ts';
 import { fingerprint } from './fingerprint.ts';
+import { quoted } from './foreign.ts';
 import { RULES_VERSION } from './header.ts';
 import { byteToSteer, decodeBytes, unpackInto } from './input.ts';
 import { roundHalfUp, toI32 } from '../maths/numbers.ts';
@@ -154,14 +155,14 @@ function acceptedHeader(log: LogInput): Record<string, unknown> {
   if (log?.m !== LOG_MAGIC) throw new Error('not a ZNK input log');
   const header = log.h as Record<string, unknown> | null | undefined;
   if (header?.['v'] !== RULES_VERSION) {
-    throw new Error(`log was recorded under rules v${String(header?.['v'])}, this build is v${RULES_VERSION}`);
+    throw new Error(`log was recorded under rules v${quoted(header?.['v'])}, this build is v${RULES_VERSION}`);
   }
   return header;
 }
 
 function acceptedTicks(sent: unknown): number {
   const n = toI32(sent);
-  if (n < 1 || n > MAX_TICKS) throw new Error(`implausible tick count: ${String(sent)}`);
+  if (n < 1 || n > MAX_TICKS) throw new Error(`implausible tick count: ${quoted(sent)}`);
   return n;
 }
 

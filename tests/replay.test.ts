@@ -90,6 +90,42 @@ describe('a log from a stranger', () => {
   });
 });
 
+test('a log broken at any one place is read as before or refused in one line', () => {
+  const { race, recorder, pressKeys } = scriptedRace(header);
+  while (race.ticks < 3) {
+    pressKeys();
+    race.tick();
+  }
+  const { n, i, s } = recorder.toLog();
+  const whole = { m: 'ZNK1', n, i, s, p: [{ n, i, s }], h: { ...recorder.header, humans: ['luna'], upgradesPorVaga: [{ engine: 1 }] } };
+  const places = ['m', 'n', 'i', 's', 'p', 'p.0', 'p.0.n', 'p.0.i', 'p.0.s', 'h', ...Object.keys(whole.h).map((key) => `h.${key}`), 'h.humans.0', 'h.upgradesPorVaga.0', 'h.upgradesPorVaga.0.engine', 'h.upgrades.engine'];
+  const speechless = { toString: 1, valueOf: 1 };
+  const broken = [null, 5, 'x'.repeat(1e6), [], speechless, [speechless], Array.from({ length: 1e5 }, () => ({ engine: 1 }))];
+  const loud: string[] = [];
+  for (const place of places) {
+    for (const [index, value] of broken.entries()) {
+      const log = structuredClone(whole);
+      const path = place.split('.');
+      const last = path.pop()!;
+      Reflect.set(path.reduce<object>((at, key) => Reflect.get(at, key), log), last, value);
+      const checks = [
+        () => replay.replay(sim, content, log),
+        () => replay.replayMulti(sim, content, log),
+        () => replay.assertServerAuthoritative(log, whole.h),
+      ];
+      for (const check of checks) {
+        try {
+          check();
+        } catch (error) {
+          const { name, message } = error as Error;
+          if (name !== 'Error' || message.length > 2000) loud.push(`${place} ← ${index}: ${name} ${message.slice(0, 60)}`);
+        }
+      }
+    }
+  }
+  expect(loud).toEqual([]);
+});
+
 test('a table race runs once for all its humans, and one who leaves rolls to a stop', () => {
   const humans = ['muzzo', 'muzzo'];
   const { race, hero, heroes, recorder, pressKeys } = scriptedRace({ ...header, humans, laps: 1, field: 3 });
