@@ -9,6 +9,8 @@ import { prepareGround } from './ground/ground.ts';
 import { layStripes } from './ground/roadside/verge.ts';
 import { layYards } from './ground/roadside/yards.ts';
 import { groundTextures } from './ground/textures.ts';
+import { pintaPovo } from './crowd/strip.ts';
+import { nationalFlag } from './people/countries.ts';
 import { placeFlags } from './people/flags.ts';
 import { placePeople } from './people/trackside.ts';
 import type { Cenario } from './scenery.ts';
@@ -22,21 +24,23 @@ import { roadWear } from './track/wear.ts';
 import { treeKinds } from './trees/art.ts';
 import { placeTrees } from './trees/place.ts';
 import { placeLamps } from './weather/night.ts';
-import { makeClouds } from './weather/overlays.ts';
+import { cloudShadow, makeClouds } from './weather/overlays.ts';
+
+/** Metres around a trunk. */
+const TRUNK = 1.2;
 
 export function montar(scene: Cenario): void {
-  scene.tex = groundTextures;
   scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc, scene.def.cena);
   // Looking at a picture paints it. Done now, no frame has to.
-  Object.values(scene.tex);
-  for (const art of ['povo', 'bandeiraBR', 'nuvemSombra'] as const) void scene[art];
+  Object.values(groundTextures);
+  for (const paint of [pintaPovo, () => nationalFlag(scene.d), cloudShadow]) paint();
 
   Object.assign(scene, racingLine(scene));
   scene.temPit = pitSide(scene);
   scene.ponto = pontoOf(scene.tr);
   scene.faixas = roadSegments(scene);
   Object.assign(scene, kerbs(scene));
-  smoothEdges(scene);
+  Object.assign(scene, smoothEdges(scene));
   if (scene.bordas && !scene.rua) Object.assign(scene, barrierLines(scene, scene.bordas));
   Object.assign(scene, roadWear(scene));
 
@@ -47,7 +51,8 @@ export function montar(scene: Cenario): void {
   scene.bandeiras = placeFlags(scene);
   scene.placas = placeTextBoards(scene);
   scene.anuncios = placeAdBoards(scene);
-  clearTreesOfBoards(scene);
+  Object.assign(scene, clearTreesOfBoards(scene));
+  takeGround(scene);
   scene.portico = placeGantry(scene);
   scene.gente = placePeople(scene);
   scene.stripes = layStripes(scene);
@@ -63,4 +68,11 @@ export function montar(scene: Cenario): void {
   scene.chamada = null;
   scene.curvaVista = -1;
   scene.R.billboards = [];
+}
+
+/** What stands by now keeps others away; so does water. */
+function takeGround({ free, anuncios, arvores, aguas }: Cenario): void {
+  for (const { cx, cz, w } of anuncios) free.take({ x: cx, z: cz }, w / 2);
+  for (const tree of arvores) free.take(tree, TRUNK);
+  for (const { p } of aguas) free.build(p);
 }

@@ -5,16 +5,21 @@ import { rgba } from '../render/colors.ts';
 import { lightOf, stamp } from '../render/effects/light.ts';
 import { ISO_H } from '../render/projection.ts';
 import { disc, lerpP } from '../render/shapes.ts';
-import { withState, type Context, type GroundPoint, type Point } from '../render/view.ts';
+import { withState, type Context, type GroundPoint, type Point, type View } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
-import { addPoli, SOMBRA } from './plane.ts';
-import type { Cenario } from './scenery.ts';
+import { addPoli, SOMBRA, type Surface } from './plane.ts';
+import type { Site } from './site.ts';
 import { groundAt } from './track/segments.ts';
+import type { Air } from './weather/weather.ts';
 
 /** The feet of its posts: right and left of the road. */
 export interface StartGantry {
   a: GroundPoint;
   b: GroundPoint;
+}
+
+export interface Gantry {
+  portico: StartGantry | undefined;
 }
 
 /** Metres. */
@@ -38,13 +43,13 @@ const AMBER = 1.4;
 /** Seconds of green after the start. */
 const GREEN = 2.5;
 
-export function placeGantry({ tr, pista0 }: Cenario): StartGantry {
+export function placeGantry({ tr, pista0 }: Pick<Site, 'tr' | 'pista0'>): StartGantry {
   const post = (side: -1 | 1): GroundPoint => groundAt(tr, tr.gridS, side * (pista0.asfalto + POST.beside));
   return { a: post(-1), b: post(1) };
 }
 
 /** The panel's shadow on the road. */
-export function paintGantryShadow({ R, portico, clima }: Cenario, g: Context): void {
+export function paintGantryShadow({ R, portico, clima }: Surface & Pick<Air, 'clima'> & Gantry, g: Context): void {
   if (!portico || clima.sombra <= 0) return;
   const { a, b } = portico;
   const under = ({ x, z }: GroundPoint, height: number): GroundPoint => ({ x: x + SOMBRA.x * height, z: z + SOMBRA.z * height });
@@ -54,10 +59,10 @@ export function paintGantryShadow({ R, portico, clima }: Cenario, g: Context): v
   g.fill();
 }
 
-export function desenhaPoste({ R }: Cenario, g: Context, { x, z }: GroundPoint): void {
-  const foot = R.toScreen(x, 0, z);
-  const top = R.toScreen(x, POST.top, z);
-  const w = POST.w * R.ppm;
+export function desenhaPoste(view: View, g: Context, { x, z }: GroundPoint): void {
+  const foot = view.toScreen(x, 0, z);
+  const top = view.toScreen(x, POST.top, z);
+  const w = POST.w * view.ppm;
   g.fillStyle = '#2A2D33';
   g.fillRect(foot.x - w / 2, top.y, w, foot.y - top.y);
 }
@@ -71,7 +76,7 @@ function lamps(race: Race | null): { color: keyof typeof PALETTES; lit: readonly
   return { color: 'red', lit: [false, false, false] };
 }
 
-export function desenhaPortico({ R, portico }: Cenario, g: Context, race: Race | null): void {
+export function desenhaPortico({ R, portico }: Surface & Gantry, g: Context, race: Race | null): void {
   if (!portico) return;
   const { a, b } = portico;
   const at = (p: GroundPoint, y: number): Point => R.toScreen(p.x, y, p.z);

@@ -1,8 +1,9 @@
 // The screen plane: where a place of the ground lies on the screen, in metres, whatever the camera looks at.
 
 import { HORIZON, ISO_H, ISO_Y } from '../render/projection.ts';
-import type { Context, GroundPoint } from '../render/view.ts';
-import type { Cenario } from './scenery.ts';
+import type { Context, GroundPoint, View } from '../render/view.ts';
+import type { Relief } from './ground/relief.ts';
+import type { SceneView } from './view.ts';
 
 /** What every painter of the ground tests before it draws: u grows to the right, v downwards, in metres. */
 export interface ScreenBox {
@@ -10,6 +11,16 @@ export interface ScreenBox {
   u1: number;
   v0: number;
   v1: number;
+}
+
+/** What lifts things on the screen; null where the circuit has no heights. */
+export interface Terrain {
+  readonly relevo: Relief | null;
+}
+
+/** What is painted on, frame or ground tile, and the terrain under it. */
+export interface Surface extends Terrain {
+  readonly R: SceneView;
 }
 
 /** Ground offset of the sun's shadow for each metre of height. */
@@ -28,16 +39,16 @@ export function isFar(tan: Readonly<GroundPoint>, side: number): boolean {
   return side * (tan.x - tan.z) < 0;
 }
 
-export function uv({ relevo }: Cenario, x: number, z: number): { u: number; v: number } {
+export function uv({ relevo }: Terrain, x: number, z: number): { u: number; v: number } {
   const height = relevo ? relevo(x, z) : 0;
   return { u: z - x, v: (x + z) * ISO_Y - height * ISO_H };
 }
 
 /** The box of what stands on these points; `folgaV` is its height in metres of the plane. */
-export function caixa(scene: Cenario, points: readonly GroundPoint[], folgaV = 0): ScreenBox {
+export function caixa(scene: Terrain, points: readonly GroundPoint[], folgaV = 0): ScreenBox {
   const box: ScreenBox = { u0: Infinity, u1: -Infinity, v0: Infinity, v1: -Infinity };
   for (const p of points) {
-    const { u, v } = scene.uv(p.x, p.z);
+    const { u, v } = uv(scene, p.x, p.z);
     if (u < box.u0) box.u0 = u;
     if (u > box.u1) box.u1 = u;
     if (v < box.v0) box.v0 = v;
@@ -47,7 +58,7 @@ export function caixa(scene: Cenario, points: readonly GroundPoint[], folgaV = 0
 }
 
 /** What the surface shows that is being painted: a ground tile or the frame. */
-export function janela({ R, relevo }: Cenario): ScreenBox {
+export function janela({ R, relevo }: Surface): ScreenBox {
   const { cam, W, H, ppm } = R;
   const u = cam.z - cam.x;
   const v = (cam.x + cam.z) * ISO_Y - (relevo ? R.camH || 0 : 0) * ISO_H;
@@ -64,13 +75,13 @@ export function dentro(box: ScreenBox, window: ScreenBox): boolean {
 }
 
 /** Traces a closed polygon of ground points, `y` metres above the terrain; the caller fills it. */
-export function poli({ R }: Cenario, g: Context, points: readonly GroundPoint[], y = 0): void {
+export function poli(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
   g.beginPath();
-  addPoli(R, g, points, y);
+  addPoli(view, g, points, y);
 }
 
 /** Adds one more closed polygon to the path under way. */
-export function addPoli(view: Cenario['R'], g: Context, points: readonly GroundPoint[], y = 0): void {
+export function addPoli(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
   for (let i = 0; i < points.length; i++) {
     const p = points[i];
     const at = view.toScreen(p.x, y, p.z);
@@ -81,9 +92,9 @@ export function addPoli(view: Cenario['R'], g: Context, points: readonly GroundP
 }
 
 /** Whether a thing at depth `d` hides the player's car; the rectangle is in pixels. */
-export function cobreHeroi({ R }: Cenario, d: number, xs0: number, xs1: number, ytopo: number, ybase: number): boolean {
-  const hero = R.heroScreen;
-  if (!hero || d < R.heroDepth) return false;
-  const m = 2.2 * R.ppm;
+export function cobreHeroi(view: View, d: number, xs0: number, xs1: number, ytopo: number, ybase: number): boolean {
+  const hero = view.heroScreen;
+  if (!hero || d < view.heroDepth) return false;
+  const m = 2.2 * view.ppm;
   return hero.x > xs0 - m && hero.x < xs1 + m && hero.y > ytopo - m && hero.y < ybase + m;
 }

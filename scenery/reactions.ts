@@ -2,7 +2,9 @@
 
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
-import type { Cenario } from './scenery.ts';
+import { passoAves, type SceneBird } from './birds/birds.ts';
+import type { TracksidePerson } from './people/trackside.ts';
+import { som, type Audience } from './sound/ambience.ts';
 import type { Grandstand } from './structures/build.ts';
 import { CALM, stretchMiddle } from './structures/stand-shape.ts';
 
@@ -15,7 +17,15 @@ const CHEER_REACH = 160;
 const PHOTO = 600;
 const FLAG = 2500;
 
-export function reagir(scene: Cenario, race: Race, hero: Vehicle, dt: number): void {
+interface Witnesses extends Audience {
+  /** The running order of the frame before: the cars' ids joined by "|". */
+  ordem: string | null;
+  gente: readonly TracksidePerson[];
+  aves: readonly SceneBird[];
+  torcida(strength: number, car?: Vehicle): void;
+}
+
+export function reagir(scene: Witnesses, race: Race, hero: Vehicle, dt: number): void {
   const overtaker = findOvertaker(scene, race);
   const base = race.state === 'countdown' ? EXPECTANT : CALM;
   for (const stand of scene.arqs) excite(stand, race, hero, overtaker, base, dt);
@@ -30,12 +40,12 @@ export function reagir(scene: Cenario, race: Race, hero: Vehicle, dt: number): v
       if (person.tipo === 'fiscal' && far < FLAG && (car.wiped > 0 || car.offTrack)) person.bandeira = 3;
     }
   }
-  if (scene.aves) scene.passoAves(race, dt);
-  scene.som(race, hero, dt);
+  passoAves(scene, race, dt);
+  som(scene, dt);
 }
 
 /** The first car from the front that has gained a place since the frame before. */
-function findOvertaker(scene: Cenario, race: Race): Vehicle | null {
+function findOvertaker(scene: Witnesses, race: Race): Vehicle | null {
   const order = race.order ?? race.cars;
   const text = order.map((car) => car.id).join('|');
   const before = scene.ordem;

@@ -1,80 +1,67 @@
 // The scenery of one circuit, for one race: its state, and the names by which others call on it.
-// Every method hands over to the file of its topic; calls among the topics go through the object, so that a replaced method counts.
+// Every method hands over to the file of its topic. What another layer may paint in its own way is called through the object.
 
-import type { TrackEdges, TyreStack } from '../content/bordas.ts';
-import type { CircuitDef } from '../content/circuitos.ts';
+import type { CircuitDef } from '../content/circuits/line.ts';
+import type { SceneDef } from '../content/circuits/scene.ts';
 import type { TrackDef } from '../content/tracks.ts';
-import type { Picture } from '../render/baked.ts';
 import type { FlightPose } from '../render/camera.ts';
 import type { DrawItem } from '../render/frame-list.ts';
 import type { Context, GroundPoint, Point } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
-import * as barriers from './barriers/barriers.ts';
-import * as fallback from './barriers/fallback.ts';
-import type { BarrierLine } from './barriers/lines.ts';
+import { barreiras } from './barriers/barriers.ts';
+import type { BarrierLines } from './barriers/lines.ts';
 import * as birds from './birds/birds.ts';
 import { desenhaAveChao, desenhaAvesVoo } from './birds/draw.ts';
-import * as boardArt from './boards/art.ts';
-import type { AdBrand } from './boards/brands.ts';
-import { emblema } from './boards/emblems.ts';
+import { artePatro } from './boards/art.ts';
 import { pintaFace } from './boards/face.ts';
 import type { AdBoard, TextBoard } from './boards/place.ts';
 import { montar } from './build.ts';
-import { fileiraPovo } from './crowd/row.ts';
-import { pintaPovo } from './crowd/strip.ts';
-import { chamadaCurva, type CornerCallout } from './frame/callout.ts';
+import { fileiraPovo, type RowPainter } from './crowd/row.ts';
+import type { CornerCallout } from './frame/callout.ts';
 import { coletar, type ScenePainters } from './frame/collect.ts';
 import { voo } from './frame/fly-in.ts';
 import { Guard } from './frame/guard.ts';
 import { depois } from './frame/overlay.ts';
-import * as gantry from './gantry.ts';
+import { FreeGround } from './free-ground.ts';
+import { desenhaPortico, type Gantry, type StartGantry } from './gantry.ts';
 import type { GroundLists } from './ground/areas.ts';
-import * as ground from './ground/ground.ts';
-import { padrao } from './ground/pattern.ts';
-import { montarRelevo, type Relief, type TerrainGrid } from './ground/relief.ts';
+import { chao } from './ground/ground.ts';
+import { montarRelevo, type Land, type Relief, type TerrainGrid } from './ground/relief.ts';
 import type { Yard } from './ground/roadside/plot.ts';
 import type { Stripe } from './ground/roadside/verge.ts';
-import { sombreado } from './ground/shading.ts';
-import type { GroundTextureSet } from './ground/textures.ts';
-import { countryColors, pintaBandeira, type CountryColors } from './people/countries.ts';
-import { desenhaBandeira, type SceneFlag } from './people/flags.ts';
+import type { Shadows } from './ground/shadows.ts';
+import { countryColors, type CountryColors } from './people/countries.ts';
+import type { SceneFlag } from './people/flags.ts';
 import { desenhaPessoa, type TracksidePerson } from './people/trackside.ts';
-import * as plane from './plane.ts';
+import { cobreHeroi, janela, poli, type ScreenBox, type Surface } from './plane.ts';
 import { reagir } from './reactions.ts';
-import type { SceneDef } from '../content/circuits/scene.ts';
-import * as ambience from './sound/ambience.ts';
+import type { Site } from './site.ts';
+import { silence, torcida, type Ambience, type CircuitSound } from './sound/ambience.ts';
 import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
-import { desenhaPeca } from './structures/building.ts';
 import { desenhaArqPeca } from './structures/stand.ts';
-import { alturaArq, cortaProf, type StandPiece } from './structures/stand-shape.ts';
-import type { AsphaltCrack, AsphaltPatch, BrakeMark, BySide, KerbStripe, RoadSegment } from './track/analysis.ts';
+import { alturaArq, type StandPiece } from './structures/stand-shape.ts';
+import type { AsphaltCrack, AsphaltPatch, BrakeMark, BySide, KerbStripe, Road, RoadSegment, Wear } from './track/analysis.ts';
 import { pista } from './track/surface.ts';
-import type { TreeArt } from './trees/art.ts';
+import type { TreeArt, TreeKinds } from './trees/art.ts';
 import type { SceneTree, TreeShadow } from './trees/place.ts';
 import { desenhaArvore } from './trees/tree.ts';
 import type { SceneView } from './view.ts';
 import { escolherClima, noiteReal } from './weather/choose.ts';
 import { trovejar, type Lightning } from './weather/lightning.ts';
 import { paintFloodlights, type Lamp } from './weather/night.ts';
-import { manchaRadial, type Cloud } from './weather/overlays.ts';
+import type { Cloud } from './weather/overlays.ts';
 import { chover, type RainDrop, type Splash } from './weather/rain.ts';
 import { nevar, type SnowFlake } from './weather/snow.ts';
 import { paintSnowCover } from './weather/snow-cover.ts';
-import { deNoite, type WeatherDef } from './weather/weather.ts';
+import { deNoite, type Air, type WeatherDef, type Wind } from './weather/weather.ts';
 
-/** Ground direction and strength of the wind. */
-interface Wind {
-  x: number;
-  z: number;
-  forca: number;
-}
-
-export class Cenario {
+export class Cenario
+  implements Surface, Site, Air, Land, Road, Wear, GroundLists, Shadows, TreeKinds, Gantry, RowPainter, CircuitSound, Partial<BarrierLines>
+{
   readonly R: SceneView;
   readonly tr: Track;
-  /** The scene as it is built: cleared off the road. */
   readonly d: SceneDef;
   readonly circ: Partial<CircuitDef>;
   readonly def: TrackDef;
@@ -82,32 +69,29 @@ export class Cenario {
   readonly nomeCirc: string;
   readonly cores: CountryColors;
   readonly pista0: TrackDef['pista'];
+  readonly free: FreeGround;
   readonly clima: WeatherDef;
   readonly molhado: boolean;
   readonly vento: Wind;
-  /** Seconds of scenery time; only `coletar` moves it on. */
+  /** Only `coletar` moves it on. */
   t = 0;
-  relevo: Relief | null = null;
-  grade: TerrainGrid | undefined;
+  readonly relevo: Relief | null;
+  readonly grade?: TerrainGrid;
 
-  tex!: GroundTextureSet;
   arvTipos!: TreeArt[];
 
-  /** For each centreline point: curvature, offset of the racing line, braking, side of the pit lane. */
   curv!: Float32Array;
   linha!: Float32Array;
   freio!: Float32Array;
   temPit!: Int8Array;
-  /** The ground point `u` metres left of a centreline point. */
   ponto!: (i: number, u: number) => GroundPoint;
   faixas: RoadSegment[] = [];
   zOn!: BySide<Uint8Array>;
   zBlocos: (KerbStripe[] | null)[] = [];
-  bordas: TrackEdges | undefined;
-  /** Guard-rails, fences and tyre stacks; none on street circuits. */
-  bTrilho: BySide<BarrierLine[]> | undefined;
-  bCerca: BySide<BarrierLine[]> | undefined;
-  bPneus: (TyreStack & { caixa: plane.ScreenBox })[] | undefined;
+  bordas: Road['bordas'];
+  bTrilho?: BarrierLines['bTrilho'];
+  bCerca?: BarrierLines['bCerca'];
+  bPneus?: BarrierLines['bPneus'];
   remendos: AsphaltPatch[] = [];
   trincas: AsphaltCrack[] = [];
   marcas: BrakeMark[] = [];
@@ -128,7 +112,7 @@ export class Cenario {
   bandeiras: SceneFlag[] = [];
   placas: TextBoard[] = [];
   anuncios: AdBoard[] = [];
-  portico: gantry.StartGantry | undefined;
+  portico: StartGantry | undefined;
   gente: TracksidePerson[] = [];
   stripes: Stripe[] = [];
   yards: Yard[] = [];
@@ -138,24 +122,19 @@ export class Cenario {
   nuvens: Cloud[] = [];
   gotas: RainDrop[] = [];
   respingos: Splash[] = [];
-  flocos: SnowFlake[] | undefined;
-  tNeve: number | undefined;
-  raio: Lightning | undefined;
+  flocos?: SnowFlake[];
+  tNeve?: number;
+  raio?: Lightning;
 
-  /** The running order of the frame before: the cars' ids joined by "|". */
   ordem: string | null = null;
   chamada: CornerCallout | null = null;
-  /** Index of the last corner called out. */
   curvaVista = -1;
   _fns: ScenePainters | undefined;
   readonly guard = new Guard();
 
-  _au: ambience.Ambience | null = null;
-  _vigia: ReturnType<typeof setInterval> | undefined;
-  /** Cheer on top of the crowd's murmur. */
+  _au: Ambience | null = null;
+  _vigia: CircuitSound['_vigia'];
   _grito = 0;
-  _lin: fallback.OffsetLines | undefined;
-  _gridEixo: fallback.AxisGrid | undefined;
 
   constructor(R: SceneView, tr: Track, dados: SceneDef, circ: CircuitDef | undefined) {
     this.R = R;
@@ -167,120 +146,62 @@ export class Cenario {
     this.nomeCirc = this.d.nome || 'INTERLAGOS';
     this.cores = countryColors(this.d.bandeira || 'BR');
     this.pista0 = this.def.pista ?? { asfalto: 7, zebra: 1.4 };
+    this.free = new FreeGround(tr, [...this.d.predios, ...this.d.arquibancadas]);
     const id = this.def.circuito || this.def.cena;
     const clima = escolherClima(this.d.clima ?? ['sol'], id);
     this.clima = noiteReal(id) ? deNoite(clima) : clima;
     this.molhado = this.clima.molhado;
     const turn = 0.8 - 0.35 + 0.5 * Math.random();
     this.vento = { x: -Math.sin(turn), z: Math.cos(turn), forca: 0.5 + 0.5 * Math.random() + 0.4 * this.clima.chuva };
-    this.montarRelevo();
-  }
-
-  /** The painted crowd. Like the flag and the cloud's shadow it is painted once for the page, and again when its memory was lost. */
-  get povo(): Picture {
-    return pintaPovo();
-  }
-
-  get bandeiraBR(): Picture {
-    return pintaBandeira(this.d.bandeira || 'BR');
-  }
-
-  get nuvemSombra(): Picture {
-    return manchaRadial('rgba(10,16,24,A)');
-  }
-
-  montarRelevo(): void {
-    Object.assign(this, montarRelevo(this));
-  }
-
-  uv(x: number, z: number): { u: number; v: number } {
-    return plane.uv(this, x, z);
-  }
-
-  caixa(points: readonly GroundPoint[], folgaV?: number): plane.ScreenBox {
-    return plane.caixa(this, points, folgaV);
-  }
-
-  janela(): plane.ScreenBox {
-    return plane.janela(this);
+    const { relevo, grade } = montarRelevo(this);
+    this.relevo = relevo;
+    this.grade = grade;
   }
 
   montar(): void {
     montar(this);
   }
 
-  padrao(g: Context, tex: Picture, escala = 1): CanvasPattern | null {
-    return padrao(this, g, tex, escala);
+  destruir(): void {
+    silence(this);
+  }
+
+  janela(): ScreenBox {
+    return janela(this);
   }
 
   poli(g: Context, points: readonly GroundPoint[], y?: number): void {
-    plane.poli(this, g, points, y);
+    poli(this.R, g, points, y);
+  }
+
+  cobreHeroi(d: number, xs0: number, xs1: number, ytopo: number, ybase: number): boolean {
+    return cobreHeroi(this.R, d, xs0, xs1, ytopo, ybase);
   }
 
   chao(g: Context): void {
-    this.guard.run('chao', () => ground.chao(this, g), g);
+    this.guard.run('chao', () => chao(this, g), g);
     if (this.clima.neve) this.guard.run('neve', () => paintSnowCover(this, g), g);
-  }
-
-  sombreado(g: Context, j: plane.ScreenBox): void {
-    sombreado(this, g, j);
   }
 
   pista(g: Context): void {
     this.guard.run('pista', () => pista(this, g), g);
   }
 
-  artePatro(address: string): HTMLImageElement | null {
-    return boardArt.artePatro(this, address);
-  }
-
-  logoMarca(key: string): HTMLImageElement | null {
-    return boardArt.logoMarca(this, key);
-  }
-
-  emblema(g: Context, shape: AdBrand['emb'], x: number, y: number, r: number, brand: AdBrand): void {
-    emblema(g, shape, x, y, r, brand);
-  }
-
-  folgaEixo(x: number, z: number): number {
-    return fallback.folgaEixo(this, x, z);
-  }
-
-  linhaOffset(lado: -1 | 1, D: number): fallback.OffsetLine[] {
-    return fallback.linhaOffset(this, lado, D);
-  }
-
-  cercaContinua(g: Context, j: plane.ScreenBox): void {
-    fallback.cercaContinua(this, g, j);
-  }
-
-  trilhoContinuo(g: Context, j: plane.ScreenBox): void {
-    fallback.trilhoContinuo(this, g, j);
-  }
-
-  bordasDesenha(g: Context, j: plane.ScreenBox): void {
-    barriers.bordasDesenha(this, g, j);
-  }
-
   barreiras(g: Context): void {
-    this.guard.run('barreiras', () => barriers.barreiras(this, g), g);
+    this.guard.run('barreiras', () => barreiras(this, g), g);
     if (this.clima.noite) this.guard.run('holofotes', () => paintFloodlights(this, g), g);
   }
 
+  artePatro(address: string): HTMLImageElement | null {
+    return artePatro(this.R, address);
+  }
+
   pintaFace(g: Context, board: AdBoard, z0: Point, z1: Point, z2: Point, z3: Point, ppm: number): void {
-    pintaFace(this, g, board, z0, z1, z2, z3, ppm);
+    pintaFace(this.R, g, board, z0, z1, z2, z3, ppm);
   }
 
   coletar(list: DrawItem[], race: Race, hero: Vehicle, dt: number): void {
     coletar(this, list, race, hero, dt);
-  }
-
-  cobreHeroi(d: number, xs0: number, xs1: number, ytopo: number, ybase: number): boolean {
-    return plane.cobreHeroi(this, d, xs0, xs1, ytopo, ybase);
-  }
-
-  desenhaPeca(g: Context, piece: ScenePiece): void {
-    desenhaPeca(this, g, piece);
   }
 
   alturaArq(o: Grandstand, x: number, z: number): number {
@@ -291,21 +212,7 @@ export class Cenario {
     desenhaArqPeca(this, g, piece);
   }
 
-  cortaProf(polygon: readonly GroundPoint[], o: Grandstand, d0: number): GroundPoint[] {
-    return cortaProf(polygon, o, d0);
-  }
-
-  fileiraPovo(
-    g: Context,
-    s0: Point,
-    s1: Point,
-    metros: number,
-    quadro: number,
-    costas: boolean,
-    fase: number,
-    t0: number,
-    pula: number,
-  ): void {
+  fileiraPovo(g: Context, s0: Point, s1: Point, metros: number, quadro: number, costas: boolean, fase: number, t0: number, pula: number): void {
     fileiraPovo(this, g, s0, s1, metros, quadro, costas, fase, t0, pula);
   }
 
@@ -313,20 +220,12 @@ export class Cenario {
     desenhaArvore(this, g, tree);
   }
 
-  desenhaBandeira(g: Context, flag: SceneFlag): void {
-    desenhaBandeira(this, g, flag);
-  }
-
   desenhaPessoa(g: Context, person: TracksidePerson): void {
     desenhaPessoa(this, g, person);
   }
 
-  desenhaPoste(g: Context, post: GroundPoint): void {
-    gantry.desenhaPoste(this, g, post);
-  }
-
   desenhaPortico(g: Context, race: Race | null): void {
-    gantry.desenhaPortico(this, g, race);
+    desenhaPortico(this, g, race);
   }
 
   voo(car: Vehicle | null, cd: number, tx: number, tz: number): FlightPose | null {
@@ -369,27 +268,7 @@ export class Cenario {
     chover(this, g, dt);
   }
 
-  chamadaCurva(g: Context, hero: Vehicle | null, dt: number): void {
-    chamadaCurva(this, g, hero, dt);
-  }
-
-  audio(): ambience.Ambience | null {
-    return ambience.audio(this);
-  }
-
-  som(_race: Race, _hero: Vehicle, dt: number): void {
-    ambience.som(this, dt);
-  }
-
   torcida(strength: number, _car?: Vehicle): void {
-    ambience.torcida(this, strength);
-  }
-
-  piado(bird: GroundPoint): void {
-    ambience.piado(this, bird);
-  }
-
-  destruir(): void {
-    ambience.silence(this);
+    torcida(this, strength);
   }
 }

@@ -4,7 +4,7 @@ import { content } from '../content/content.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { ends, planAdBoards } from '../scenery/boards/plan.ts';
 import { cenas } from '../content/circuits/drawn.ts';
-import type { Cenario } from '../scenery/scenery.ts';
+import { FreeGround } from '../scenery/free-ground.ts';
 import { cornerStands } from '../scenery/structures/corner-stands.ts';
 import { pitSide } from '../scenery/track/pit-side.ts';
 import { girarCena } from '../scenery/turn.ts';
@@ -23,7 +23,7 @@ function site(id: string, widen: number) {
   const scene = structuredClone(cenas[def.cena]!);
   girarCena(scene, circ.giro);
   const d = pistaLivre.limpa(tr, scene);
-  return { tr, d, circ, temPit: pitSide({ tr, d } as unknown as Cenario), store: false };
+  return { tr, d, circ, free: new FreeGround(tr, [...d.predios, ...d.arquibancadas]), temPit: pitSide({ tr, d }), store: false };
 }
 
 test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id, least) => {
@@ -35,7 +35,7 @@ test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id
 test.each(Object.keys(BOOKABLE))('no board and no temporary stand reaches the road of %s, however wide', (id) => {
   for (const widen of [1, 1.25]) {
     const place = site(id, widen);
-    const feet = [...planAdBoards(place).flatMap(ends), ...cornerStands(place as unknown as Cenario).flat()];
+    const feet = [...planAdBoards(place).flatMap(ends), ...cornerStands(place).flat()];
     const nearest = Math.min(...feet.flatMap(({ x, z }) => place.tr.pts.map((p) => Math.hypot(p.x - x, p.z - z))));
     expect(nearest).toBeGreaterThan(place.tr.halfWidth);
   }

@@ -7,7 +7,6 @@ import { pistaLivre } from '../content/pista-livre.ts';
 import { contains, groundPoints } from '../scenery/geometry.ts';
 import { montarRelevo } from '../scenery/ground/relief.ts';
 import type { Place } from '../content/circuits/scene.ts';
-import type { Cenario } from '../scenery/scenery.ts';
 import { cenas } from '../content/circuits/drawn.ts';
 import { girarCena } from '../scenery/turn.ts';
 import { Track } from '../sim/track.ts';
@@ -56,7 +55,7 @@ test.each(content.TRACKS)('nothing but grass lies on the road of $cena, and no t
 });
 
 const track = new Track(content.TRACKS[0]);
-const terrain = (elev?: number[]): ReturnType<typeof montarRelevo> => montarRelevo({ tr: track, circ: { elev } } as Cenario);
+const terrain = (elev?: number[]): ReturnType<typeof montarRelevo> => montarRelevo({ tr: track, circ: { elev } });
 
 test('the terrain follows the heights of the lap and stays level far from it', () => {
   expect(terrain([]).relevo).toBeNull();

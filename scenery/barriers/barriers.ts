@@ -1,33 +1,35 @@
 // The barrier layer of a ground tile: fences, guard-rails, tyres, walls, and the boards before them.
 
 import type { Context } from '../../render/view.ts';
-import { paintBoards } from '../boards/paint.ts';
-import { dentro, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import { paintBoards, type BoardScene } from '../boards/paint.ts';
+import { dentro, janela, type ScreenBox } from '../plane.ts';
 import type { BySide } from '../track/analysis.ts';
-import type { BarrierLine, BarrierPiece } from './lines.ts';
+import { cercaContinua, trilhoContinuo } from './fallback.ts';
+import type { BarrierLine, BarrierLines, BarrierPiece } from './lines.ts';
 import { paintFence, paintGroundShade, paintRails, paintTyres } from './looks.ts';
-import { paintWalls } from './walls.ts';
+import { paintWalls, type WalledRoad } from './walls.ts';
 
-export function barreiras(scene: Cenario, g: Context): void {
-  const window = scene.janela();
+type BarrierScene = WalledRoad & BoardScene & Partial<BarrierLines>;
+
+export function barreiras(scene: BarrierScene, g: Context): void {
+  const window = janela(scene);
   if (scene.bTrilho) {
-    scene.bordasDesenha(g, window);
+    bordasDesenha(scene, g, window);
   } else {
-    scene.cercaContinua(g, window);
-    scene.trilhoContinuo(g, window);
+    cercaContinua(scene, g, window);
+    trilhoContinuo(scene, g, window);
   }
   paintWalls(scene, g, window);
   paintBoards(scene, g, window);
 }
 
 /** From the farthest to the nearest, each covering only what stands behind it. */
-export function bordasDesenha(scene: Cenario, g: Context, window: ScreenBox): void {
+export function bordasDesenha(scene: BarrierScene, g: Context, window: ScreenBox): void {
   const { R, clima, bTrilho, bCerca, bPneus } = scene;
   if (!bTrilho || !bCerca || !bPneus) return;
   const rails = piecesIn(bTrilho, window).filter((piece) => !piece.pit);
   paintGroundShade(R, g, rails, 0.82, clima.sombra);
-  paintFence(scene, g, piecesIn(bCerca, window).filter((piece) => piece.far));
+  paintFence(scene.R, g, piecesIn(bCerca, window).filter((piece) => piece.far));
   paintRails(R, g, rails.filter((piece) => piece.far), false);
   bPneus
     .filter((stack) => dentro(stack.caixa, window))

@@ -1,8 +1,10 @@
 // Barrier lines for a page without the track edges: offsets of the centreline, joined where they break.
 
 import type { Context, GroundPoint } from '../../render/view.ts';
-import { dentro, isFar, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import { caixa, dentro, isFar, type ScreenBox, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Road } from '../track/analysis.ts';
+import { folgaEixo } from '../track/axis.ts';
 import { paintFence, paintRails, type Piece } from './looks.ts';
 
 interface OffsetPoint extends GroundPoint {
@@ -13,49 +15,23 @@ interface OffsetPoint extends GroundPoint {
 }
 export type OffsetLine = OffsetPoint[];
 export type OffsetLines = Record<string, OffsetLine[]>;
-/** Points of the centreline by cell. */
-export type AxisGrid = Map<string, GroundPoint[]>;
 
-const CELL = 20;
 /** Metres over which two runs join directly, and over which their extensions may meet. */
 const GAP = 10;
 const REACH = 70;
-/** What stands for "nowhere near": the root of 10⁹. */
-const NOWHERE = Math.sqrt(1e9);
 
-/** Metres to the nearest point of the centreline. */
-export function folgaEixo(scene: Cenario, x: number, z: number): number {
-  const grid = (scene._gridEixo ??= axisGrid(scene));
-  const cx = Math.floor(x / CELL);
-  const cz = Math.floor(z / CELL);
-  let nearest = NOWHERE;
-  for (let a = cx - 1; a <= cx + 1; a++) {
-    for (let b = cz - 1; b <= cz + 1; b++) {
-      for (const p of grid.get(`${a}_${b}`) ?? []) nearest = Math.min(nearest, Math.hypot(p.x - x, p.z - z));
-    }
-  }
-  return nearest;
-}
-
-function axisGrid({ tr }: Cenario): AxisGrid {
-  const grid: AxisGrid = new Map();
-  for (const p of tr.pts) {
-    const cell = `${Math.floor(p.x / CELL)}_${Math.floor(p.z / CELL)}`;
-    const there = grid.get(cell);
-    if (there) there.push(p);
-    else grid.set(cell, [p]);
-  }
-  return grid;
+interface Offsets extends Pick<Site, 'tr' | 'relevo'>, Pick<Road, 'ponto'> {
+  _lin?: OffsetLines;
 }
 
 /** The lines `D` metres beside the centreline, without the folds inside tight bends. */
-export function linhaOffset(scene: Cenario, lado: -1 | 1, D: number): OffsetLine[] {
+export function linhaOffset(scene: Offsets, lado: -1 | 1, D: number): OffsetLine[] {
   const lines = (scene._lin ??= {});
   return (lines[`${lado}_${D}`] ??= offsetLines(scene, lado, D));
 }
 
-function offsetLines(scene: Cenario, lado: -1 | 1, D: number): OffsetLine[] {
-  const clear = (p: GroundPoint, slack: number): boolean => scene.folgaEixo(p.x, p.z) >= D - slack;
+function offsetLines(scene: Offsets, lado: -1 | 1, D: number): OffsetLine[] {
+  const clear = (p: GroundPoint, slack: number): boolean => folgaEixo(scene.tr, p.x, p.z) >= D - slack;
   const runs: OffsetLine[] = [];
   let run: OffsetLine = [];
   const end = (): void => {
@@ -143,12 +119,12 @@ function measured(line: OffsetLine): OffsetLine {
   return line.map((p, k) => ({ ...p, d: (d += k > 0 ? gap(line[k - 1], p) : 0) }));
 }
 
-export function cercaContinua(scene: Cenario, g: Context, window: ScreenBox): void {
+export function cercaContinua(scene: Surface & Offsets, g: Context, window: ScreenBox): void {
   const pieces = piecesIn(scene, scene.tr.halfWidth + 3, window, 8, (i, side) => isFar(scene.tr.tan[i], side));
-  paintFence(scene, g, pieces);
+  paintFence(scene.R, g, pieces);
 }
 
-export function trilhoContinuo(scene: Cenario, g: Context, window: ScreenBox): void {
+export function trilhoContinuo(scene: Surface & Offsets & Pick<Site, 'rua'> & Pick<Road, 'temPit'>, g: Context, window: ScreenBox): void {
   if (scene.rua) return;
   for (const far of [true, false]) {
     const seen = (i: number, side: number): boolean => scene.temPit[i] !== side && isFar(scene.tr.tan[i], side) === far;
@@ -156,12 +132,12 @@ export function trilhoContinuo(scene: Cenario, g: Context, window: ScreenBox): v
   }
 }
 
-function piecesIn(scene: Cenario, D: number, window: ScreenBox, tall: number, wanted: (i: number, side: number) => boolean): Piece[] {
+function piecesIn(scene: Surface & Offsets, D: number, window: ScreenBox, tall: number, wanted: (i: number, side: number) => boolean): Piece[] {
   return ([-1, 1] as const).flatMap((side) =>
-    scene.linhaOffset(side, D).flatMap((line) =>
+    linhaOffset(scene, side, D).flatMap((line) =>
       line.slice(1).flatMap((b, k) => {
         const a = line[k];
-        const seen = wanted(a.i, side) && dentro(scene.caixa([a, b], tall), window);
+        const seen = wanted(a.i, side) && dentro(caixa(scene, [a, b], tall), window);
         return seen ? [{ a, b, d0: a.d, d1: b.d }] : [];
       }),
     ),

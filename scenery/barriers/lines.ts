@@ -1,11 +1,11 @@
 // Where guard-rails, fences and tyre stacks stand: on the lines from which the race builds its walls.
 
-import type { EdgeLine, TrackEdges } from '../../content/bordas.ts';
+import type { EdgeLine, TrackEdges, TyreStack } from '../../content/bordas.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import { isFar, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import type { BySide } from '../track/analysis.ts';
+import { caixa, isFar, type ScreenBox } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { BySide, Road } from '../track/analysis.ts';
 import { FENCE_TOP } from './looks.ts';
 
 /** A straight piece of a barrier, and how far along its line it begins and ends. */
@@ -40,9 +40,14 @@ const TYRES = { spacing: 1.12, before: 0.6 };
 /** 1/m: tyres stand outside bends with a radius under 70 m. */
 export const HARD = 1 / 70;
 
-type Lines = Required<Pick<Cenario, 'bTrilho' | 'bCerca' | 'bPneus'>>;
+/** None on street circuits, nor without the road's smooth edges. */
+export interface BarrierLines {
+  bTrilho: BySide<BarrierLine[]>;
+  bCerca: BySide<BarrierLine[]>;
+  bPneus: (TyreStack & { caixa: ScreenBox })[];
+}
 
-export function barrierLines(scene: Cenario, edges: TrackEdges): Lines {
+export function barrierLines(scene: Site & Pick<Road, 'faixas' | 'temPit'>, edges: TrackEdges): BarrierLines {
   const { tr, def, pista0, faixas, temPit } = scene;
   const options = {
     min: pista0.asfalto + pista0.zebra + (def.trilhoFolga ?? 2.5),
@@ -58,7 +63,7 @@ export function barrierLines(scene: Cenario, edges: TrackEdges): Lines {
     return edges
       .pneus(bTrilho[side], outside, TYRES.spacing, TYRES.before)
       .filter((stack) => temPit[edges.trecho(stack.s)] !== side)
-      .map((stack) => ({ ...stack, caixa: scene.caixa([stack], 2) }));
+      .map((stack) => ({ ...stack, caixa: caixa(scene, [stack], 2) }));
   });
   const bCerca = both(tr.halfWidth + FENCE);
   for (const group of [...bCerca[-1], ...bCerca[1]].flatMap((line) => line.groups)) {
@@ -68,14 +73,14 @@ export function barrierLines(scene: Cenario, edges: TrackEdges): Lines {
 }
 
 /** Whether a fence here would stand before a road, as the camera sees it. */
-function hidesRoad({ pista0 }: Cenario, edges: TrackEdges, { a }: BarrierPiece): boolean {
+function hidesRoad({ pista0 }: Pick<Site, 'pista0'>, edges: TrackEdges, { a }: BarrierPiece): boolean {
   return [0.5, 1].some((share) => {
     const up = (share * FENCE_TOP * ISO_H) / (2 * ISO_Y);
     return edges.dists(a.x - up, a.z - up, 0).min < pista0.asfalto + pista0.zebra;
   });
 }
 
-function cut(scene: Cenario, edges: TrackEdges, { p, fechada, comp }: EdgeLine, side: -1 | 1): PieceGroup[] {
+function cut(scene: Pick<Site, 'tr' | 'relevo'> & Pick<Road, 'temPit'>, edges: TrackEdges, { p, fechada, comp }: EdgeLine, side: -1 | 1): PieceGroup[] {
   const pieces = p.slice(fechada ? 0 : 1).map((_, k): BarrierPiece => {
     const a = p[k];
     const b = p[(k + 1) % p.length];
@@ -87,13 +92,13 @@ function cut(scene: Cenario, edges: TrackEdges, { p, fechada, comp }: EdgeLine, 
       d1: k + 1 < p.length ? b.d : comp,
       far: isFar(scene.tr.tan[i], side),
       pit: scene.temPit[i] === side,
-      caixa: scene.caixa([a, b], TALLEST),
+      caixa: caixa(scene, [a, b], TALLEST),
     };
   });
   const groups: PieceGroup[] = [];
   for (let k = 0; k < pieces.length; k += GROUP) {
     const group = pieces.slice(k, k + GROUP);
-    groups.push({ pieces: group, caixa: scene.caixa(group.flatMap(({ a, b }) => [a, b]), TALLEST) });
+    groups.push({ pieces: group, caixa: caixa(scene, group.flatMap(({ a, b }) => [a, b]), TALLEST) });
   }
   return groups;
 }

@@ -3,11 +3,9 @@
 import { baked } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { oval } from '../../render/shapes.ts';
-import type { Context, GroundPoint } from '../../render/view.ts';
+import type { Context, GroundPoint, View } from '../../render/view.ts';
+import { padrao } from '../ground/pattern.ts';
 import { addPoli, SOMBRA } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-
-type View = Cenario['R'];
 
 /** A piece of a barrier as its painter needs it. */
 export interface Piece {
@@ -73,14 +71,13 @@ export function paintGroundShade(view: View, g: Context, pieces: readonly Piece[
 }
 
 /** Catch fences: the meshes as one veil, then the wires and posts. */
-export function paintFence(scene: Cenario, g: Context, pieces: readonly Piece[], foot = 0, top = FENCE_TOP): void {
+export function paintFence(view: View, g: Context, pieces: readonly Piece[], foot = 0, top = FENCE_TOP): void {
   if (pieces.length === 0) return;
-  const view = scene.R;
   g.beginPath();
   for (const { a, b } of pieces) traceMesh(view, g, a, b, foot, top);
   g.fillStyle = 'rgba(200,206,210,0.07)';
   g.fill();
-  const mesh = scene.padrao(g, baked('fence mesh', 32, 32, paintMesh));
+  const mesh = padrao(view, g, baked('fence mesh', 32, 32, paintMesh));
   if (mesh) {
     g.fillStyle = mesh;
     g.fill();

@@ -2,10 +2,12 @@
 
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
-import { dentro, isFar, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import type { RoadSegment } from '../track/analysis.ts';
-import { HARD } from './lines.ts';
+import type { CountryColors } from '../people/countries.ts';
+import { dentro, isFar, type ScreenBox, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Road, RoadSegment } from '../track/analysis.ts';
+import type { Air } from '../weather/weather.ts';
+import { HARD, type BarrierLines } from './lines.ts';
 import { paintTyres } from './looks.ts';
 
 /** Metres. */
@@ -15,7 +17,12 @@ const STREET_FENCE = 6;
 /** Metres of road for each coloured block of a street's wall. */
 const BLOCK = 9;
 
-export function paintWalls(scene: Cenario, g: Context, window: ScreenBox): void {
+export interface WalledRoad extends Surface, Site, Road, Pick<Air, 'clima'> {
+  readonly cores: CountryColors;
+  bTrilho?: BarrierLines['bTrilho'];
+}
+
+export function paintWalls(scene: WalledRoad, g: Context, window: ScreenBox): void {
   const { tr, rua, temPit, bTrilho } = scene;
   const visible = scene.faixas.filter((f) => dentro(f.caixa, window));
   for (const side of [-1, 1] as const) {
@@ -30,7 +37,7 @@ export function paintWalls(scene: Cenario, g: Context, window: ScreenBox): void 
 
 /** A wall face between two ground points, with the line of its top edge. */
 function paintFace(
-  { R }: Cenario,
+  { R }: Surface,
   g: Context,
   [a, b]: readonly [GroundPoint, GroundPoint],
   height: number,
@@ -47,16 +54,16 @@ function paintFace(
   strokeLine(g, ...top, edge, Math.max(1, edgeWidth * R.ppm));
 }
 
-function wallLine({ ponto, tr }: Cenario, { i, j }: RoadSegment, side: number, before = 0): readonly [GroundPoint, GroundPoint] {
+function wallLine({ ponto, tr }: Pick<Site, 'tr'> & Pick<Road, 'ponto'>, { i, j }: RoadSegment, side: number, before = 0): readonly [GroundPoint, GroundPoint] {
   const u = side * (tr.halfWidth - before);
   return [ponto(i, u), ponto(j, u)];
 }
 
-function paintPitWall(scene: Cenario, g: Context, f: RoadSegment, side: number, far: boolean): void {
+function paintPitWall(scene: WalledRoad, g: Context, f: RoadSegment, side: number, far: boolean): void {
   paintFace(scene, g, wallLine(scene, f, side), PIT_WALL, [far ? '#B8B6B0' : '#CFCDC6'], '#8E8C86', 0.06);
 }
 
-function paintStreetWall(scene: Cenario, g: Context, f: RoadSegment, side: number, far: boolean): void {
+function paintStreetWall(scene: WalledRoad, g: Context, f: RoadSegment, side: number, far: boolean): void {
   const { R, tr, cores } = scene;
   const line = wallLine(scene, f, side);
   const [a, b] = line;
@@ -78,7 +85,7 @@ function paintStreetWall(scene: Cenario, g: Context, f: RoadSegment, side: numbe
 }
 
 /** Three stacks to a stretch, for a page without the track edges. */
-function paintTyreRow(scene: Cenario, g: Context, f: RoadSegment, side: number): void {
+function paintTyreRow(scene: WalledRoad, g: Context, f: RoadSegment, side: number): void {
   const [a, b] = wallLine(scene, f, side, 0.75);
   for (let t = 0; t < 3; t++) {
     const at = { x: a.x + ((b.x - a.x) * t) / 3, z: a.z + ((b.z - a.z) * t) / 3 };

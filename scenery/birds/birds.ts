@@ -2,8 +2,11 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
+import type { Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
+import { piado, type CircuitSound } from '../sound/ambience.ts';
+import type { Grandstand } from '../structures/build.ts';
 
 export interface SceneBird {
   /** Lapwing, pigeon, or a bird that soars and never lands. */
@@ -33,19 +36,19 @@ const HABITS = {
 /** Metres from home beyond which a bird in flight turns back. */
 const TETHER = 30;
 
-export function montarAves(scene: Cenario): SceneBird[] {
+export function montarAves(scene: Site & { arqs: readonly Grandstand[] }): SceneBird[] {
   const rnd = new Rnd(2718);
   return [...(scene.rua ? [] : lapwings(scene, rnd)), ...pigeons(scene, rnd), ...soaring(scene, rnd)];
 }
 
 /** Pairs on the grass beside the road. */
-function lapwings({ tr }: Cenario, rnd: Rnd): SceneBird[] {
+function lapwings({ tr, free }: Pick<Site, 'tr' | 'free'>, rnd: Rnd): SceneBird[] {
   const birds: SceneBird[] = [];
   for (let i = 0; i < 18; i++) {
     const s = rnd.next() * tr.length;
     const side = rnd.next() < 0.5 ? -1 : 1;
     const { x, z } = tr.pointAt(s, side * (tr.halfWidth + rnd.range(3, 16)));
-    if (Math.abs(tr.project(x, z).u) < tr.halfWidth + 2) continue;
+    if (free.fromWall({ x, z }) < 2) continue;
     const casa = { x, z };
     birds.push(onGround('quero', casa, x, z, rnd, 0.8, 1.3), onGround('quero', casa, x + 1.2, z + 0.6, rnd, 0.8, 1.3));
   }
@@ -53,7 +56,7 @@ function lapwings({ tr }: Cenario, rnd: Rnd): SceneBird[] {
 }
 
 /** Flocks in front of the stands. */
-function pigeons({ tr, arqs }: Cenario, rnd: Rnd): SceneBird[] {
+function pigeons({ tr, arqs }: Pick<Site, 'tr'> & { arqs: readonly Grandstand[] }, rnd: Rnd): SceneBird[] {
   const places: GroundPoint[] = [];
   for (const { F0, Lv, Dv, comp } of arqs) {
     for (let l = 10; l < comp; l += 60) places.push({ x: F0.x + Lv.x * l - Dv.x * 3, z: F0.z + Lv.z * l - Dv.z * 3 });
@@ -83,7 +86,7 @@ function onGround(
 }
 
 /** Circles on the viewer's side of the road: their height lifts them up the screen, over the road. */
-function soaring({ tr, d, rua }: Cenario, rnd: Rnd): SceneBird[] {
+function soaring({ tr, d, rua }: Pick<Site, 'tr' | 'd' | 'rua'>, rnd: Rnd): SceneBird[] {
   const gaivota = rua && (d.fauna ?? []).includes('gaivota');
   return Array.from({ length: 6 }, (_, i) => {
     const s = ((i + 0.3) / 6) * tr.length;
@@ -98,7 +101,11 @@ function soaring({ tr, d, rua }: Cenario, rnd: Rnd): SceneBird[] {
   });
 }
 
-export function passoAves(scene: Cenario, race: Race, dt: number): void {
+interface Aviary extends CircuitSound, Pick<Surface, 'R'> {
+  aves: readonly SceneBird[];
+}
+
+export function passoAves(scene: Aviary, race: Race, dt: number): void {
   scene.aves.forEach((bird, i) => {
     bird.t += dt;
     if (bird.tipo === 'urubu') {
@@ -109,7 +116,7 @@ export function passoAves(scene: Cenario, race: Race, dt: number): void {
       fly(bird, HABITS[bird.tipo], i, dt);
     } else if (isFrightened(bird, race, HABITS[bird.tipo].fright)) {
       takeOff(bird, HABITS[bird.tipo]);
-      if (bird.tipo === 'quero') scene.piado(bird);
+      if (bird.tipo === 'quero') piado(scene, bird);
     } else if (Math.random() < 0.4 * dt) {
       bird.x += (Math.random() - 0.5) * 0.4;
       bird.z += (Math.random() - 0.5) * 0.4;

@@ -2,14 +2,14 @@
 
 import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context, Point } from '../../render/view.ts';
-import { SOMBRA } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import { SOMBRA, type Surface } from '../plane.ts';
+import type { Air } from '../weather/weather.ts';
 import type { SceneBird } from './birds.ts';
 
 /** Birds are drawn larger than life, so that they can be seen at all. */
 const LARGER = 1.6;
 
-export function desenhaAveChao({ R }: Cenario, g: Context, bird: SceneBird): void {
+export function desenhaAveChao({ R }: Surface, g: Context, bird: SceneBird): void {
   const { x, y } = R.toScreen(bird.x, 0, bird.z);
   if (x < -20 || x > R.W + 20 || y < -20 || y > R.H + 20) return;
   const P = LARGER * R.ppm;
@@ -54,14 +54,14 @@ const GULL = { color: '#F2F2EE', mark: '#5A5F68' };
 const HALF = [[0, 0.34], [0.07, 0.28], [0.1, 0.17], [0.48, 0.24], [0.8, 0.16], [1, -0.02], [0.84, -0.08], [0.45, -0.07], [0.12, -0.14], [0.12, -0.42]];
 const OUTLINE = [...HALF, ...HALF.map(([across, along]) => [-across, along]).reverse()];
 
-export function desenhaAvesVoo(scene: Cenario, g: Context): void {
+export function desenhaAvesVoo(scene: Surface & Pick<Air, 'clima'> & { aves: readonly SceneBird[] }, g: Context): void {
   const { cam } = scene.R;
   scene.aves.forEach((bird, i) => {
     if (bird.voo && (bird.x - cam.x) ** 2 + (bird.z - cam.z) ** 2 <= 160 ** 2) drawFlying(scene, g, bird, i);
   });
 }
 
-function drawFlying({ R, clima }: Cenario, g: Context, bird: SceneBird, i: number): void {
+function drawFlying({ R, clima }: Surface & Pick<Air, 'clima'>, g: Context, bird: SceneBird, i: number): void {
   const { x, y } = R.toScreen(bird.x, bird.y, bird.z);
   if (x < -40 || x > R.W + 40 || y < -40 || y > R.H + 40) return;
   const { size, beat, reach, from, to, ...plumage } = FLIGHT[bird.tipo];

@@ -1,9 +1,11 @@
 // Pictures on the boards: brands and paying sponsors.
 
 import { assetUrl, imageFailed, imageSettled, lazyImage } from '../../render/images.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
 import type { SceneView } from '../view.ts';
 import { brandRotation } from './brands.ts';
+import type { AdBoard } from './place.ts';
 
 interface SponsorArt {
   /** Address of the picture; null when a preview brings none. */
@@ -30,13 +32,13 @@ let ground: SceneView | undefined;
 const brandFiles = (key: string): string[] => FORMATS.map((format) => assetUrl(`ads/${key}.${format}`));
 
 /** A brand's picture, null until it has arrived. */
-export function logoMarca({ R }: Cenario, key: string): HTMLImageElement | null {
-  return arrived(R, brandFiles(key));
+export function logoMarca(view: SceneView, key: string): HTMLImageElement | null {
+  return arrived(view, brandFiles(key));
 }
 
 /** A sponsor's picture, null until it has arrived. */
-export function artePatro({ R }: Cenario, address: string): HTMLImageElement | null {
-  return arrived(R, [address]);
+export function artePatro(view: SceneView, address: string): HTMLImageElement | null {
+  return arrived(view, [address]);
 }
 
 /** Asks for every brand's picture before a race needs them. */
@@ -76,9 +78,9 @@ function paintAnew(): void {
 }
 
 /** Puts what sponsors have booked on the boards. An advertiser's preview holds the camera on its board, in free practice only. */
-export function bookSponsors(scene: Cenario): void {
+export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { anuncios: readonly AdBoard[] }): void {
   scene.R.foco = null;
-  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) scene.logoMarca(k);
+  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) logoMarca(scene.R, k);
   const booked = globalThis.ZNK_PATRO?.para(scene.tr.id);
   if (!booked) return;
   scene.anuncios.forEach((board, i) => {
@@ -86,7 +88,7 @@ export function bookSponsors(scene: Cenario): void {
     if (!entry) return;
     if (entry.arte) {
       board.patro = entry.arte;
-      scene.artePatro(entry.arte);
+      artePatro(scene.R, entry.arte);
     }
     if (entry.previa && isPractice()) {
       scene.R.foco = { x: board.cx, z: board.cz };

@@ -2,8 +2,10 @@
 
 import { poly } from '../../render/shapes.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { SceneView } from '../view.ts';
+import { artePatro, logoMarca } from './art.ts';
 import type { AdBrand } from './brands.ts';
+import { emblema } from './emblems.ts';
 import type { AdBoard } from './place.ts';
 
 /** Screen pixels below which a board shows nothing but its colour. */
@@ -22,7 +24,7 @@ export function onFace(g: Context, z0: Point, z1: Point, z2: Point, z3: Point, d
 
 /** An ad board's face between four screen points, from the lower left one on; `ppm` sizes its frame. */
 export function pintaFace(
-  scene: Cenario,
+  view: SceneView,
   g: Context,
   board: AdBoard,
   z0: Point,
@@ -44,13 +46,13 @@ export function pintaFace(
     g.stroke();
   }
   onFace(g, z0, z1, z2, z3, (w, h) => {
-    const picture = (board.patro && scene.artePatro(board.patro)) || scene.logoMarca(m.k);
+    const picture = (board.patro && artePatro(view, board.patro)) || logoMarca(view, m.k);
     if (picture) g.drawImage(picture, -w / 2, -h / 2, w, h);
-    else paintBrand(scene, g, m, w, h);
+    else paintBrand(g, m, w, h);
   });
 }
 
-function paintBrand(scene: Cenario, g: Context, m: AdBrand, w: number, h: number): void {
+function paintBrand(g: Context, m: AdBrand, w: number, h: number): void {
   paintLayout(g, m, w, h);
   const emblem = 0.7 * h;
   const gap = 0.35 * emblem;
@@ -61,7 +63,7 @@ function paintBrand(scene: Cenario, g: Context, m: AdBrand, w: number, h: number
   const block = emblem + gap + g.measureText(m.t).width;
   g.scale(Math.min(1, (0.88 * w) / block), 1);
   const line = -0.04 * h;
-  scene.emblema(g, m.emb, (emblem - block) / 2, line, emblem / 2, m);
+  emblema(g, m.emb, (emblem - block) / 2, line, emblem / 2, m);
   g.fillStyle = m.fg;
   g.fillText(m.t, emblem + gap - block / 2, line);
 }

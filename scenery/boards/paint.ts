@@ -3,9 +3,11 @@
 import { shade } from '../../render/colors.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
-import { dentro, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import { onFace } from './face.ts';
+import { dentro, uv, type ScreenBox, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Road } from '../track/analysis.ts';
+import { folgaEixo } from '../track/axis.ts';
+import { onFace, pintaFace } from './face.ts';
 import type { AdBoard, TextBoard } from './place.ts';
 import { runsAcross } from './plan.ts';
 
@@ -17,7 +19,12 @@ const EDGE = 0.13;
 /** Width of the legs in metres. */
 const LEGS = { M: 0, L: 0.22, XL: 0.5 } as const;
 
-export function paintBoards(scene: Cenario, g: Context, j: ScreenBox): void {
+export interface BoardScene extends Surface, Pick<Site, 'tr'>, Pick<Road, 'bordas'> {
+  placas: readonly TextBoard[];
+  anuncios: readonly AdBoard[];
+}
+
+export function paintBoards(scene: BoardScene, g: Context, j: ScreenBox): void {
   for (const board of scene.placas) {
     if (dentro(board.caixa, j) && (board._ok ??= textFits(scene, board))) paintText(scene, g, board);
   }
@@ -26,14 +33,14 @@ export function paintBoards(scene: Cenario, g: Context, j: ScreenBox): void {
   }
 }
 
-function offRoad(scene: Cenario, ends: readonly GroundPoint[]): boolean {
-  return ends.every(({ x, z }) => scene.folgaEixo(x, z) >= scene.tr.halfWidth - INSIDE);
+function offRoad(scene: Pick<Site, 'tr'>, ends: readonly GroundPoint[]): boolean {
+  return ends.every(({ x, z }) => folgaEixo(scene.tr, x, z) >= scene.tr.halfWidth - INSIDE);
 }
 
 /** Where the guard-rail comes closer to the road, no board fits on it. Where it runs up the screen, a board would be a sliver. */
-function textFits(scene: Cenario, { p }: TextBoard): boolean {
+function textFits(scene: BoardScene, { p }: TextBoard): boolean {
   const { tr, bordas } = scene;
-  const [a, b] = p.map(({ x, z }) => scene.uv(x, z));
+  const [a, b] = p.map(({ x, z }) => uv(scene, x, z));
   if (!runsAcross(b.u - a.u, b.v - a.v) || !offRoad(scene, p)) return false;
   if (!bordas) return true;
   const side = tr.project(p[0].x, p[0].z).u > 0 ? 1 : -1;
@@ -41,13 +48,13 @@ function textFits(scene: Cenario, { p }: TextBoard): boolean {
 }
 
 /** The face's corners from the lower left one on, as the viewer reads them. */
-function corners({ R }: Cenario, a: GroundPoint, b: GroundPoint, low: number, high: number): [Point, Point, Point, Point] {
+function corners({ R }: Surface, a: GroundPoint, b: GroundPoint, low: number, high: number): [Point, Point, Point, Point] {
   const [left, right] = b.z - b.x < a.z - a.x ? [b, a] : [a, b];
   const at = (p: GroundPoint, y: number): Point => R.toScreen(p.x, y, p.z);
   return [at(left, low), at(right, low), at(right, high), at(left, high)];
 }
 
-function paintText(scene: Cenario, g: Context, { p, texto, cor, inv }: TextBoard): void {
+function paintText(scene: Surface, g: Context, { p, texto, cor, inv }: TextBoard): void {
   const [q0, q1, q2, q3] = corners(scene, p[0], p[1], 0.15, 1.25);
   g.fillStyle = inv ? cor : '#F5F5F2';
   poly(g, [q0, q1, q2, q3]);
@@ -67,7 +74,7 @@ function paintText(scene: Cenario, g: Context, { p, texto, cor, inv }: TextBoard
   });
 }
 
-function paintAd(scene: Cenario, g: Context, board: AdBoard): void {
+function paintAd(scene: BoardScene, g: Context, board: AdBoard): void {
   const { R } = scene;
   const { a, b, tipo, y0, y1 } = board;
   const [z0, z1, z2, z3] = corners(scene, a, b, y0, y1);
@@ -79,5 +86,5 @@ function paintAd(scene: Cenario, g: Context, board: AdBoard): void {
       strokeLine(g, foot, head, '#3A3D42', Math.max(1.5, LEGS[tipo] * R.ppm));
     }
   }
-  scene.pintaFace(g, board, z0, z1, z2, z3, R.ppm);
+  pintaFace(scene.R, g, board, z0, z1, z2, z3, R.ppm);
 }

@@ -2,10 +2,12 @@
 
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import { isFar, type ScreenBox } from '../plane.ts';
+import { caixa, isFar, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
+import type { Road } from '../track/analysis.ts';
 import { groundAt } from '../track/segments.ts';
+import type { SceneTree, TreeShadow } from '../trees/place.ts';
 import { boardRect, cross, ends, planAdBoards, type BoardPlace } from './plan.ts';
 
 export interface TextBoard {
@@ -34,7 +36,7 @@ const SLOT = 46;
 const TEXT_BOARD = 9;
 const ON_WALL = 0.35;
 
-export function placeTextBoards(scene: Cenario): TextBoard[] {
+export function placeTextBoards(scene: Site & Pick<Road, 'temPit'>): TextBoard[] {
   const { tr, temPit, d, def } = scene;
   const texts = [
     ...(def.billboards ?? []),
@@ -52,28 +54,33 @@ export function placeTextBoards(scene: Cenario): TextBoard[] {
     const { text, color } = texts[slot % texts.length];
     const at = (along: number): GroundPoint => groundAt(tr, along, side * (tr.halfWidth - ON_WALL));
     const p: TextBoard['p'] = [at(s), at(s + TEXT_BOARD)];
-    boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: scene.caixa(p, 2) });
+    boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: caixa(scene, p, 2) });
   }
   return boards;
 }
 
-export function placeAdBoards(scene: Cenario): AdBoard[] {
+export function placeAdBoards(scene: Site & Pick<Road, 'temPit'>): AdBoard[] {
   const { tr, d, temPit } = scene;
   return planAdBoards({ tr, d, temPit, store: globalThis.ZNK_LOJA === true }).map((place) => {
     const [a, b] = ends(place);
-    return { ...place, a, b, caixa: scene.caixa([a, b], 12) };
+    return { ...place, a, b, caixa: caixa(scene, [a, b], 12) };
   });
 }
 
+interface Boarded {
+  anuncios: readonly AdBoard[];
+  arvores: SceneTree[];
+  sombrasArv: TreeShadow[];
+}
+
 /** Takes out the trees that would hide a board, and their shadows. */
-export function clearTreesOfBoards(scene: Cenario): void {
-  const boards = scene.anuncios.map(boardRect);
-  const stays = scene.arvores.map(({ x, z, e = 1 }) => {
+export function clearTreesOfBoards({ anuncios, arvores, sombrasArv }: Boarded): Pick<Boarded, 'arvores' | 'sombrasArv'> {
+  const boards = anuncios.map(boardRect);
+  const stays = arvores.map(({ x, z, e = 1 }) => {
     const u = z - x;
     const v = (x + z) * ISO_Y;
     const tree = { u0: u - 3.4 * e, u1: u + 3.4 * e, v0: v - ISO_H * 10 * e, v1: v + 0.5 };
     return !boards.some((board) => cross(tree, board));
   });
-  if (scene.sombrasArv.length === stays.length) scene.sombrasArv = scene.sombrasArv.filter((_, i) => stays[i]);
-  scene.arvores = scene.arvores.filter((_, i) => stays[i]);
+  return { arvores: arvores.filter((_, i) => stays[i]), sombrasArv: sombrasArv.filter((_, i) => stays[i]) };
 }

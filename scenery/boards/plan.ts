@@ -2,6 +2,7 @@
 
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
+import { FreeGround } from '../free-ground.ts';
 import type { Track } from '../../sim/track.ts';
 import { groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
@@ -55,6 +56,7 @@ const HIDES = ISO_H / ISO_Y / 2;
 const FACING = { x: Math.SQRT1_2, z: -Math.SQRT1_2 } as const;
 
 export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] {
+  const free = new FreeGround(tr);
   const structures = structureRects(d);
   const { marcas, ordem, featured } = brandRotation(store);
   const brand = (key: string): AdBrand => marcas.find(({ k }) => k === key)!;
@@ -70,7 +72,7 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
       sites
         .filter(({ s, side }) => sideIsOpen(tr, temPit, s, side, tipo))
         .flatMap(({ s, side }) => DOFF.map((out) => () => boardAt(tr, s, side, out, tipo, m))),
-      (candidate) => keepsApart(candidate, placed) && clearOf(structures, candidate) && offRoad(tr, candidate),
+      (candidate) => keepsApart(candidate, placed) && clearOf(structures, candidate) && offRoad(free, candidate),
     );
     if (!board) continue;
     if (tipo === 'XL' && !featuredStands && board.w > DIM.XL.w) {
@@ -79,7 +81,7 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
     }
     placed.push(board);
   }
-  return store ? placed : acrossTheTrack(tr, placed, structures, featured);
+  return store ? placed : acrossTheTrack(tr, free, placed, structures, featured);
 }
 
 function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: BoardPlace) => boolean): BoardPlace | null {
@@ -91,7 +93,7 @@ function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: Board
 }
 
 /** Moves the first big board of the featured brand to the other side. */
-function acrossTheTrack(tr: Track, placed: BoardPlace[], structures: readonly ScreenBox[], featured: string): BoardPlace[] {
+function acrossTheTrack(tr: Track, free: FreeGround, placed: BoardPlace[], structures: readonly ScreenBox[], featured: string): BoardPlace[] {
   const index = placed.findIndex(({ m, tipo }) => m.k === featured && tipo === 'XL');
   if (index < 0) return placed;
   const { cx, cz, m } = placed[index];
@@ -102,7 +104,7 @@ function acrossTheTrack(tr: Track, placed: BoardPlace[], structures: readonly Sc
   const candidates = [...DESL, ...DESL.map((shift) => 2.2 * shift)].flatMap((shift) =>
     DOFF.map((out) => () => boardAt(tr, s + shift, side, out, 'XL', m)),
   );
-  const fits = (board: BoardPlace): boolean => keepsApart(board, others) && offRoad(tr, board);
+  const fits = (board: BoardPlace): boolean => keepsApart(board, others) && offRoad(free, board);
   const board = firstFit(candidates, (one) => fits(one) && clearOf(structures, one)) ?? firstFit(candidates, fits);
   return board ? placed.with(index, board) : placed;
 }
@@ -132,12 +134,11 @@ function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: numbe
 }
 
 /** Neither the board's foot nor what its top hides may reach the road. */
-function offRoad(tr: Track, { cx, cz, w, ex, ez, y1 }: BoardPlace): boolean {
-  const least = tr.halfWidth + OFF_ROAD;
+function offRoad(free: FreeGround, { cx, cz, w, ex, ez, y1 }: BoardPlace): boolean {
   for (let q = 0; q <= 6; q++) {
     const t = (q / 6 - 0.5) * w;
     for (const up of [0, HIDES * y1]) {
-      if (Math.abs(tr.project(cx + ex * t - up, cz + ez * t - up).u) < least) return false;
+      if (free.fromWall({ x: cx + ex * t - up, z: cz + ez * t - up }) < OFF_ROAD) return false;
     }
   }
   return true;

@@ -2,9 +2,11 @@
 
 import { ISO_H } from '../../render/projection.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
+import type { Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import { DETAIL, MIDDLE, people, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES, SOLES } from './strip.ts';
+import type { Grandstand } from '../structures/build.ts';
+import type { SceneView } from '../view.ts';
+import { DETAIL, MIDDLE, people, pintaPovo, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES, SOLES } from './strip.ts';
 
 /** Rise over run from which a row can't be cut from the strip: its people would lean. */
 const STEEP = 0.7;
@@ -12,9 +14,19 @@ const STEEP = 0.7;
 const SEAT = 0.58;
 const EMPTY = 0.11;
 
+export interface RowPainter {
+  /** One row of a stand's crowd between two screen points. */
+  fileiraPovo(g: Context, s0: Point, s1: Point, metros: number, quadro: number, costas: boolean, fase: number, t0: number, pula: number): void;
+}
+
+interface CrowdedView extends Pick<Surface, 'R'> {
+  /** The stand under way: its crowd looks where it looks. */
+  _arqO: Grandstand | undefined;
+}
+
 /** People from one screen point to another that lie `metros` apart; `fase` and `t0` choose who sits there. */
 export function fileiraPovo(
-  scene: Cenario,
+  scene: CrowdedView,
   g: Context,
   s0: Point,
   s1: Point,
@@ -25,7 +37,7 @@ export function fileiraPovo(
   t0: number,
   pula: number,
 ): void {
-  const { R, povo } = scene;
+  const { R } = scene;
   const dx = s1.x - s0.x;
   const dy = s1.y - s0.y;
   if (Math.abs(dy) > STEEP * Math.abs(dx)) {
@@ -41,13 +53,13 @@ export function fileiraPovo(
   const along = metros * POVO_PPM;
   withState(g, () => {
     g.setTransform(dx / along, dy / along, 0, up / POVO_PPM, s0.x, s0.y - pula * up);
-    g.drawImage(povo, from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, SOLES - tall, width, tall);
+    g.drawImage(pintaPovo(), from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, SOLES - tall, width, tall);
   });
 }
 
 /** Rows that run up the screen: everyone stands upright, the farther ones first. */
 function oneByOne(
-  { R, _arqO }: Cenario,
+  { R, _arqO }: CrowdedView,
   g: Context,
   s0: Point,
   s1: Point,
@@ -88,7 +100,7 @@ function oneByOne(
 }
 
 /** Where a stand's people look on the screen: 1 to the right, -1 to the left, 0 towards the viewer or away. */
-function lookOf(R: Cenario['R'], { F0, Dv }: NonNullable<Cenario['_arqO']>): number {
+function lookOf(R: SceneView, { F0, Dv }: Grandstand): number {
   const from = R.toScreen(F0.x, 0, F0.z);
   const to = R.toScreen(F0.x - Dv.x, 0, F0.z - Dv.z);
   return Math.abs(to.x - from.x) > Math.abs(to.y - from.y) ? Math.sign(to.x - from.x) : 0;

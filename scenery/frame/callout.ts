@@ -2,7 +2,9 @@
 
 import { withState, type Context } from '../../render/view.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import type { Cenario } from '../scenery.ts';
+import type { CountryColors } from '../people/countries.ts';
+import type { Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
 
 export interface CornerCallout {
   nome: string;
@@ -12,13 +14,21 @@ export interface CornerCallout {
   n: number;
 }
 
+interface Callouts extends Pick<Surface, 'R'>, Pick<Site, 'tr' | 'circ'> {
+  nomeCirc: string;
+  cores: CountryColors;
+  chamada: CornerCallout | null;
+  /** Index of the last corner called out. */
+  curvaVista: number;
+}
+
 /** Seconds that a name stays. */
 const STAYS = 2.6;
 /** Shares of a lap: how early a corner is called, and for how long it may be. */
 const EARLY = 0.008;
 const WINDOW = 0.01;
 
-export function chamadaCurva(scene: Cenario, g: Context, hero: Vehicle | null, dt: number): void {
+export function chamadaCurva(scene: Callouts, g: Context, hero: Vehicle | null, dt: number): void {
   const corners = scene.circ.curvas;
   if (!corners || hero?.s == null) return;
   const lap = hero.s / scene.tr.length;
@@ -35,7 +45,7 @@ export function chamadaCurva(scene: Cenario, g: Context, hero: Vehicle | null, d
   else withState(g, () => drawCallout(scene, g, callout, corners.length));
 }
 
-function drawCallout({ R, nomeCirc, cores }: Cenario, g: Context, { nome, t, n }: CornerCallout, corners: number): void {
+function drawCallout({ R, nomeCirc, cores }: Callouts, g: Context, { nome, t, n }: CornerCallout, corners: number): void {
   const { W, H } = R;
   const alpha = Math.min(1, 4 * t, 2.5 * (STAYS - t));
   const size = Math.round(0.034 * H);

@@ -5,10 +5,13 @@ import type { Context, GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { SceneBird } from '../birds/birds.ts';
-import type { SceneFlag } from '../people/flags.ts';
+import { desenhaPoste } from '../gantry.ts';
+import { desenhaBandeira, type SceneFlag } from '../people/flags.ts';
 import type { TracksidePerson } from '../people/trackside.ts';
 import type { Cenario } from '../scenery.ts';
 import type { ScenePiece } from '../structures/build.ts';
+import { desenhaPeca } from '../structures/building.ts';
+import { isStandPiece } from '../structures/stand-shape.ts';
 import type { SceneTree } from '../trees/place.ts';
 
 /** Metres from the camera beyond which tall and small things are left out. */
@@ -65,16 +68,16 @@ function giveUp(scene: Cenario): void {
   R.invalidaChao();
 }
 
-/** Looks each method up when it is called: another layer may have replaced it. */
+/** What another layer may paint in its own way is called through the scenery. */
 function painters(scene: Cenario): ScenePainters {
   const guarded = <Thing>(name: string, paint: Painter<Thing>): Painter<Thing> =>
     (g, thing) => scene.guard.run(name, () => paint(g, thing), g);
   return {
-    peca: guarded('peca', (g, piece) => scene.desenhaPeca(g, piece)),
+    peca: guarded('peca', (g, piece) => (isStandPiece(piece) ? scene.desenhaArqPeca(g, piece) : desenhaPeca(scene, g, piece))),
     arvore: guarded('arvore', (g, tree) => scene.desenhaArvore(g, tree)),
-    bandeira: guarded('bandeira', (g, flag) => scene.desenhaBandeira(g, flag)),
+    bandeira: guarded('bandeira', (g, flag) => desenhaBandeira(scene, g, flag)),
     pessoa: guarded('pessoa', (g, person) => scene.desenhaPessoa(g, person)),
     ave: guarded('ave', (g, bird) => scene.desenhaAveChao(g, bird)),
-    poste: guarded('poste', (g, post) => scene.desenhaPoste(g, post)),
+    poste: guarded('poste', (g, post) => desenhaPoste(scene.R, g, post)),
   };
 }

@@ -3,7 +3,7 @@
 import type { FlightPose } from '../../render/camera.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { isFar } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 
 /** Seconds: where the countdown begins, and how long the flight takes. */
 const COUNTDOWN = 3.2;
@@ -13,7 +13,7 @@ const AHEAD = 150;
 const ASIDE = 16;
 const ZOOM = 0.78;
 
-export function voo({ tr }: Cenario, car: Vehicle | null, cd: number, tx: number, tz: number): FlightPose | null {
+export function voo({ tr }: Pick<Site, 'tr'>, car: Vehicle | null, cd: number, tx: number, tz: number): FlightPose | null {
   const p = Math.max(0, (COUNTDOWN - cd) / FLIGHT);
   if (p >= 1 || !car) return null;
   const e = p * p * (3 - 2 * p);

@@ -6,6 +6,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Cenario } from '../scenery.ts';
 import { drawNightLights } from '../weather/night.ts';
 import { drawCloudShadows, drawTint } from '../weather/overlays.ts';
+import { chamadaCurva } from './callout.ts';
 
 export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt: number): void {
   const { clima, R } = scene;
@@ -18,5 +19,5 @@ export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt
   if (clima.chuva > 0) step('chover', () => scene.chover(g, dt));
   if (clima.neve) step('nevar', () => scene.nevar(g, dt));
   if (clima.raios) step('trovejar', () => scene.trovejar(g, dt));
-  step('chamadaCurva', () => scene.chamadaCurva(g, hero, dt));
+  step('chamadaCurva', () => chamadaCurva(scene, g, hero, dt));
 }

@@ -2,9 +2,9 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import { contains, faixaQuads, groundPoints } from '../geometry.ts';
-import type { ScreenBox } from '../plane.ts';
+import { caixa, type ScreenBox } from '../plane.ts';
 import type { Place } from '../../content/circuits/scene.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 
 export interface GroundArea {
   k: string;
@@ -56,13 +56,13 @@ const STREET_COLORS: Record<string, string> = {
 };
 const OTHER_STREET = '#5A5A5E';
 
-export function groundLists(scene: Cenario): GroundLists {
+export function groundLists(scene: Pick<Site, 'd' | 'def' | 'relevo' | 'tr'>): GroundLists {
   const { chao, agua, ruas, pitLane } = scene.d;
   const outlined = (places: readonly Place[]): { p: GroundPoint[]; caixa: ScreenBox } => {
     const p = groundPoints(places);
-    return { p, caixa: scene.caixa(p) };
+    return { p, caixa: caixa(scene, p) };
   };
-  const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: scene.caixa(q) }));
+  const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: caixa(scene, q) }));
   const pitLinha = groundPoints(pitLane ?? []);
   const waters = (agua ?? []).map(({ p }) => outlined(p));
   return {
@@ -86,7 +86,7 @@ function shoreOf(p: readonly GroundPoint[], waters: readonly { p: GroundPoint[] 
 }
 
 /** Woods begin at the guard-rail. The road of a full field is wider than the one that the scene was laid out for. */
-function behindWall({ tr, def }: Cenario, [x, z]: Place): Place {
+function behindWall({ tr, def }: Pick<Site, 'def' | 'tr'>, [x, z]: Place): Place {
   if (tr.halfWidth === def.halfWidth) return [x, z];
   const { u, tan } = tr.project(x, z);
   const further = tr.halfWidth + RAIL - Math.abs(u);

@@ -1,14 +1,17 @@
 // The lowest layer of a ground tile: grass, woods, water, streets, shadows.
 
 import type { Context } from '../../render/view.ts';
-import { addPoli, dentro, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import type { GroundArea } from './areas.ts';
+import { addPoli, dentro, janela, poli, type ScreenBox } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { GroundArea, GroundLists } from './areas.ts';
+import { padrao } from './pattern.ts';
 import { floor, paintTufts, paintUndergrowth } from './plants.ts';
-import { paintRoadside } from './roadside/roadside.ts';
-import { paintVerge } from './roadside/verge.ts';
-import { slopes } from './shading.ts';
-import { paintShadows } from './shadows.ts';
+import type { Land } from './relief.ts';
+import { paintRoadside, type RoadsideScene } from './roadside/roadside.ts';
+import { paintVerge, type Stripe } from './roadside/verge.ts';
+import { slopes, sombreado } from './shading.ts';
+import { paintShadows, type Shadows } from './shadows.ts';
+import { groundTextures } from './textures.ts';
 import { lawn, PATCHES, soil, turf } from './turf.ts';
 import { paintWater } from './water.ts';
 
@@ -23,19 +26,21 @@ const EDGES: Record<string, readonly [number, string]> = {
 };
 
 /** Paints the pictures of the ground now, so that the first tiles of a race needn't wait for them. */
-export function prepareGround(scene: Cenario): void {
+export function prepareGround(scene: Land & Pick<Site, 'def' | 'rua'>): void {
   slopes(scene);
   if (!scene.rua) for (const picture of [turf, lawn, soil, floor]) picture(scene);
 }
 
-export function chao(scene: Cenario, g: Context): void {
-  const window = scene.janela();
+type GroundScene = RoadsideScene & Site & Land & GroundLists & Shadows & { stripes: readonly Stripe[] };
+
+export function chao(scene: GroundScene, g: Context): void {
+  const window = janela(scene);
   paintBase(scene, g);
   if (!scene.rua) paintTufts(scene, g, window);
   for (const area of scene.areas) if (dentro(area.caixa, window)) paintArea(scene, g, area);
   paintUndergrowth(scene, g, window);
   paintVerge(scene, g, window);
-  scene.sombreado(g, window);
+  sombreado(scene, g, window);
   paintWater(scene, g, window);
   paintStreets(scene, g, window);
   paintPitLane(scene, g, window);
@@ -44,19 +49,19 @@ export function chao(scene: Cenario, g: Context): void {
   paintShadows(scene, g, window);
 }
 
-function paintBase(scene: Cenario, g: Context): void {
-  const { R, tex, rua } = scene;
-  g.fillStyle = rua ? (scene.padrao(g, tex.urbano, 1.2) ?? '#8F8D88') : (scene.padrao(g, turf(scene), 1.2) ?? '#5E8A3A');
+function paintBase(scene: GroundScene, g: Context): void {
+  const { R, rua } = scene;
+  g.fillStyle = rua ? (padrao(scene.R, g, groundTextures.urbano, 1.2) ?? '#8F8D88') : (padrao(scene.R, g, turf(scene), 1.2) ?? '#5E8A3A');
   g.fillRect(0, 0, R.W, R.H);
-  const patches = rua ? null : scene.padrao(g, soil(scene), PATCHES);
+  const patches = rua ? null : padrao(scene.R, g, soil(scene), PATCHES);
   if (!patches) return;
   g.fillStyle = patches;
   g.fillRect(0, 0, R.W, R.H);
 }
 
-function paintArea(scene: Cenario, g: Context, { k, p }: GroundArea): void {
-  const { R, tex } = scene;
-  scene.poli(g, p, LIFT.area);
+function paintArea(scene: GroundScene, g: Context, { k, p }: GroundArea): void {
+  const { R } = scene;
+  poli(scene.R, g, p, LIFT.area);
   const edge = Object.hasOwn(EDGES, k) ? EDGES[k] : null;
   if (edge) {
     g.lineJoin = 'round';
@@ -67,14 +72,14 @@ function paintArea(scene: Cenario, g: Context, { k, p }: GroundArea): void {
     }
     g.lineJoin = 'miter';
   }
-  if (k === 'mata') g.fillStyle = scene.padrao(g, floor(scene)) ?? '#2C4A22';
-  else if (k === 'asfalto') g.fillStyle = scene.padrao(g, tex.asfaltoVelho) ?? '#5C5D61';
-  else if (k === 'cais') g.fillStyle = scene.padrao(g, tex.concreto) ?? '#9C9A94';
-  else g.fillStyle = scene.padrao(g, lawn(scene), 1.4) ?? '#4F8433';
+  if (k === 'mata') g.fillStyle = padrao(scene.R, g, floor(scene)) ?? '#2C4A22';
+  else if (k === 'asfalto') g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho) ?? '#5C5D61';
+  else if (k === 'cais') g.fillStyle = padrao(scene.R, g, groundTextures.concreto) ?? '#9C9A94';
+  else g.fillStyle = padrao(scene.R, g, lawn(scene), 1.4) ?? '#4F8433';
   g.fill();
 }
 
-function paintStreets(scene: Cenario, g: Context, window: ScreenBox): void {
+function paintStreets(scene: GroundScene, g: Context, window: ScreenBox): void {
   const { R } = scene;
   const visible = scene.ruas.filter(({ caixa }) => dentro(caixa, window));
   for (let i = 0; i < visible.length; ) {
@@ -89,10 +94,10 @@ function paintStreets(scene: Cenario, g: Context, window: ScreenBox): void {
   }
 }
 
-function paintPitLane(scene: Cenario, g: Context, window: ScreenBox): void {
-  const { R, pit, pitLinha, tex } = scene;
+function paintPitLane(scene: GroundScene, g: Context, window: ScreenBox): void {
+  const { R, pit, pitLinha } = scene;
   if (pitLinha.length < 2) return;
-  g.fillStyle = scene.padrao(g, tex.asfalto) ?? '#46474C';
+  g.fillStyle = padrao(scene.R, g, groundTextures.asfalto) ?? '#46474C';
   g.beginPath();
   for (const { q, caixa } of pit) if (dentro(caixa, window)) addPoli(R, g, q, LIFT.pit);
   g.fill();

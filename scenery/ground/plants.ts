@@ -1,15 +1,18 @@
 // Low plants painted on the ground: tufts in the open grass, bushes and high grass in the woods.
 
+import { dressOf } from '../../content/circuits/drawn.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { css, mix, rgba } from '../../render/colors.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { disc } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { contains } from '../geometry.ts';
-import { natureOf, type Nature } from '../nature.ts';
-import { dentro, type ScreenBox } from '../plane.ts';
+import type { Nature } from '../../content/circuits/dress.ts';
+import { dentro, type ScreenBox, type Surface, type Terrain } from '../plane.ts';
 import { hash, Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
+import type { GroundLists } from './areas.ts';
+import { groundTextures } from './textures.ts';
 import { tint } from './turf.ts';
 
 /** One field of the sheet, in pixels; its plant stands at the middle, `FOOT` from the top. */
@@ -25,7 +28,7 @@ const OPEN = { u: 3.1, d: 4.4 };
 /** Metres of height between the middle of a tile and its ends that rows allow for. */
 const SLOPE = 6;
 
-interface Site {
+interface Plant {
   x: number;
   z: number;
   /** Fixed randomness of the place. */
@@ -33,7 +36,7 @@ interface Site {
 }
 
 /** Tufts here and there in the grass. */
-export function paintTufts(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintTufts(scene: Surface & Pick<Site, 'def'>, g: Context, window: ScreenBox): void {
   const plants = sheet(scene);
   for (const site of sites(scene, window, OPEN)) {
     const pick = hash(site.n + 5);
@@ -43,11 +46,11 @@ export function paintTufts(scene: Cenario, g: Context, window: ScreenBox): void 
 }
 
 /** The floor of the woods, up to a ragged edge. */
-export function paintUndergrowth(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintUndergrowth(scene: Surface & Pick<Site, 'def'> & Pick<GroundLists, 'areas'>, g: Context, window: ScreenBox): void {
   const areas = scene.areas.filter(({ caixa }) => dentro(caixa, window));
   if (!areas.some(({ k }) => k === 'mata')) return;
   const plants = sheet(scene);
-  const { grassy } = natureOf(scene.def.cena);
+  const { grassy } = dressOf(scene.def.cena);
   for (const site of sites(scene, window, WOODS)) {
     const size = hash(site.n + 9);
     // Later areas lie on earlier ones: nothing grows through asphalt.
@@ -64,12 +67,12 @@ function pickPlant(kind: number, pick: number, grassy: number): number {
 const FLOOR = 512;
 
 /** The floor of the woods, overgrown all over. In the dunes it is sand. */
-export function floor(scene: Cenario): Picture {
-  const { tex, def } = scene;
-  const nature = natureOf(def.cena);
+export function floor(scene: Pick<Site, 'def'>): Picture {
+  const { def } = scene;
+  const nature = dressOf(def.cena);
   const plants = sheet(scene);
   return baked('ground floor', FLOOR, FLOOR, (g) => {
-    g.fillStyle = g.createPattern(tex.mata, 'repeat')!;
+    g.fillStyle = g.createPattern(groundTextures.mata, 'repeat')!;
     g.fillRect(0, 0, FLOOR, FLOOR);
     tint(g, FLOOR, '#35521F', nature.floor, 0.7);
     const rnd = new Rnd(57);
@@ -96,7 +99,7 @@ export function floor(scene: Cenario): Picture {
 }
 
 /** Places in the window, the farthest first. They belong to the world: every tile finds the same ones. */
-function* sites({ relevo }: Cenario, window: ScreenBox, step: { u: number; d: number }): Generator<Site> {
+function* sites({ relevo }: Terrain, window: ScreenBox, step: { u: number; d: number }): Generator<Plant> {
   const u = (window.u0 + window.u1) / 2;
   const v = (window.v0 + window.v1) / 2;
   let h = 0;
@@ -118,7 +121,7 @@ function* sites({ relevo }: Cenario, window: ScreenBox, step: { u: number; d: nu
   }
 }
 
-function stampPlant({ R }: Cenario, g: Context, plants: Picture, index: number, { x, z }: Site, scale: number): void {
+function stampPlant({ R }: Surface, g: Context, plants: Picture, index: number, { x, z }: Plant, scale: number): void {
   const at = R.toScreen(x, 0, z);
   const k = (R.ppm / PPM) * scale;
   const w = CELL.w * k;
@@ -127,8 +130,8 @@ function stampPlant({ R }: Cenario, g: Context, plants: Picture, index: number, 
   g.drawImage(plants, index * CELL.w, 0, CELL.w, CELL.h, at.x - w / 2, at.y - FOOT * k, w, h);
 }
 
-function sheet({ def }: Cenario): Picture {
-  const nature = natureOf(def.cena);
+function sheet({ def }: Pick<Site, 'def'>): Picture {
+  const nature = dressOf(def.cena);
   return baked('ground plants', CELL.w * (BUSHES + GRASSES), CELL.h, (g) => {
     const rnd = new Rnd(73);
     for (let i = 0; i < BUSHES + GRASSES; i++) {

@@ -1,9 +1,15 @@
 // The terrain under a circuit: it follows the heights of the lap and evens out away from the road.
 
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 
 /** Height of the terrain in metres. */
 export type Relief = (x: number, z: number) => number;
+
+/** The terrain of a circuit, and the grid behind it. */
+export interface Land {
+  readonly relevo: Relief | null;
+  readonly grade?: TerrainGrid;
+}
 
 /** Heights at the nodes of a grid; node (a, b) is element a · nz + b. */
 export interface TerrainGrid {
@@ -24,7 +30,7 @@ const EVERY = 4;
 /** Metres, squared: a node on the road must not hang on a single height. */
 const SOFT = 400;
 
-export function montarRelevo({ circ, tr }: Cenario): { relevo: Relief | null; grade?: TerrainGrid } {
+export function montarRelevo({ circ, tr }: Pick<Site, 'circ' | 'tr'>): Land {
   const { elev } = circ;
   if (!elev?.length) return { relevo: null };
   const sources: { x: number; z: number; h: number }[] = [];

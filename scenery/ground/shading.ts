@@ -3,9 +3,8 @@
 import { baked, type Picture } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
-import { LUZ, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import type { Relief, TerrainGrid } from './relief.ts';
+import { LUZ, type ScreenBox, type Surface } from '../plane.ts';
+import type { Land, Relief, TerrainGrid } from './relief.ts';
 
 /** Slopes look flatter from above than they are. */
 const STEEPER = 3.2;
@@ -16,7 +15,7 @@ const SHADE = { color: [10, 25, 15], gain: -2.6, most: 0.3 };
 /** Less than this from the light of flat ground can't be seen. */
 const LEAST = 0.004;
 
-export function sombreado(scene: Cenario, g: Context, j: ScreenBox): void {
+export function sombreado(scene: Surface & Land, g: Context, j: ScreenBox): void {
   const { R, grade } = scene;
   const picture = slopes(scene);
   if (!grade || !picture) return;
@@ -26,7 +25,7 @@ export function sombreado(scene: Cenario, g: Context, j: ScreenBox): void {
   g.drawImage(picture, left, top, w * PIXEL * R.ppm, h * PIXEL * R.ppm);
 }
 
-export function slopes({ relevo, grade }: Cenario): Picture | null {
+export function slopes({ relevo, grade }: Land): Picture | null {
   if (!relevo || !grade) return null;
   const { w, h } = extent(grade);
   return baked('ground slopes', w, h, (g) => paintSlopes(g, grade, relevo), grade);

@@ -4,9 +4,11 @@ import { baked, surface } from '../../render/baked.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import { addPoli, dentro, SOMBRA, type ScreenBox } from '../plane.ts';
+import type { SceneShadow } from '../structures/build.ts';
+import type { TreeShadow } from '../trees/place.ts';
+import { addPoli, dentro, SOMBRA, type ScreenBox, type Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Air } from '../weather/weather.ts';
 
 const COLOR = 'rgb(10,20,10)';
 /** Weaker shadows can't be seen. */
@@ -17,9 +19,15 @@ const TRUNK = 0.4;
 /** How far a crown's picture reaches beyond the shadow's radius, for its soft rim. */
 const SOFT = 1.5;
 
+/** What throws shadows: things with an outline, and trees. */
+export interface Shadows {
+  sombras: readonly SceneShadow[];
+  sombrasArv: readonly TreeShadow[];
+}
+
 let layer: HTMLCanvasElement | undefined;
 
-export function paintShadows(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintShadows(scene: Surface & Pick<Air, 'clima'> & Shadows, g: Context, window: ScreenBox): void {
   const { R, clima } = scene;
   if (clima.sombra <= LEAST) return;
   const solid = scene.sombras.filter(({ caixa }) => dentro(caixa, window));

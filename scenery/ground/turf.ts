@@ -1,26 +1,26 @@
 // The grass on which a circuit lies: the common texture in the colour of its country, with bare patches.
 
+import { dressOf } from '../../content/circuits/drawn.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { hex, rgba } from '../../render/colors.ts';
 import type { Context } from '../../render/view.ts';
-import { natureOf } from '../nature.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import { acrossSeams } from './textures.ts';
+import type { Site } from '../site.ts';
+import { acrossSeams, groundTextures } from './textures.ts';
 
 const SIZE = 512;
 /** How much larger than the grass the patches of soil lie. */
 export const PATCHES = 3.3;
 
 /** The common grass in the hue of the circuit. */
-export function turf({ tex, def }: Cenario): Picture {
-  const { grass = def.palette.ground, mown } = natureOf(def.cena);
-  return mown ? tinted('turf', tex.gramaViva, '#4F8433', grass, 2) : tinted('turf', tex.grama, '#557A34', grass, 1.7);
+export function turf({ def }: Pick<Site, 'def'>): Picture {
+  const { grass = def.palette.ground, mown } = dressOf(def.cena);
+  return mown ? tinted('turf', groundTextures.gramaViva, '#4F8433', grass, 2) : tinted('turf', groundTextures.grama, '#557A34', grass, 1.7);
 }
 
 /** The mown grass, likewise. */
-export function lawn({ tex, def }: Cenario): Picture {
-  return tinted('lawn', tex.gramaViva, '#4F8433', natureOf(def.cena).lawn, 1.4);
+export function lawn({ def }: Pick<Site, 'def'>): Picture {
+  return tinted('lawn', groundTextures.gramaViva, '#4F8433', dressOf(def.cena).lawn, 1.4);
 }
 
 function tinted(name: string, texture: Picture, mean: string, wanted: string, contrast: number): Picture {
@@ -43,8 +43,8 @@ export function tint(g: Context, size: number, mean: string, wanted: string, con
 }
 
 /** Clouds of dry or sandy ground on nothing; they tile without a seam. */
-export function soil({ def }: Cenario): Picture {
-  const nature = natureOf(def.cena);
+export function soil({ def }: Pick<Site, 'def'>): Picture {
+  const nature = dressOf(def.cena);
   return baked('ground soil', SIZE, SIZE, (g) => {
     const rnd = new Rnd(41);
     for (let i = 0; i < 34; i++) patch(g, rnd, nature.soil, nature.bare * rnd.range(0.35, 0.85), rnd.range(24, 80));

@@ -1,11 +1,11 @@
 // Ponds, lakes and harbours.
 
 import { withState, type Context } from '../../render/view.ts';
-import { dentro, type ScreenBox } from '../plane.ts';
+import { dentro, poli, type ScreenBox, type Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { GroundLists } from './areas.ts';
 
-type Water = Cenario['aguas'][number];
+type Water = GroundLists['aguas'][number];
 
 const LEVEL = -0.04;
 const GLINTS = 120;
@@ -13,19 +13,19 @@ const GLINTS = 120;
 const BANK = { metres: 1.6, layers: 6, color: 'rgba(70,60,36,0.10)' };
 const SHALLOWS = { metres: 5, layers: 12, color: 'rgba(146,190,176,0.045)' };
 
-export function paintWater(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintWater(scene: Surface & Pick<GroundLists, 'aguas'>, g: Context, window: ScreenBox): void {
   const seen = scene.aguas.filter(({ caixa }) => dentro(caixa, window));
   g.lineJoin = 'round';
   g.lineCap = 'round';
   for (const water of seen) paintRim(scene, g, water, BANK);
   for (const water of seen) {
-    scene.poli(g, water.p, LEVEL);
+    poli(scene.R, g, water.p, LEVEL);
     g.fillStyle = '#3D6E7E';
     g.fill();
   }
   for (const water of seen) {
     withState(g, () => {
-      scene.poli(g, water.p, LEVEL);
+      poli(scene.R, g, water.p, LEVEL);
       g.clip();
       paintRim(scene, g, water, SHALLOWS);
       paintGlints(scene, g, water);
@@ -39,7 +39,7 @@ export function paintWater(scene: Cenario, g: Context, window: ScreenBox): void 
   g.lineCap = 'butt';
 }
 
-function traceShore({ R }: Cenario, g: Context, { p, shore }: Water): void {
+function traceShore({ R }: Surface, g: Context, { p, shore }: Water): void {
   g.beginPath();
   p.forEach((a, i) => {
     if (!shore[i]) return;
@@ -50,7 +50,7 @@ function traceShore({ R }: Cenario, g: Context, { p, shore }: Water): void {
   });
 }
 
-function paintRim(scene: Cenario, g: Context, water: Water, { metres, layers, color }: typeof BANK): void {
+function paintRim(scene: Surface, g: Context, water: Water, { metres, layers, color }: typeof BANK): void {
   traceShore(scene, g, water);
   g.strokeStyle = color;
   for (let i = 1; i <= layers; i++) {
@@ -59,7 +59,7 @@ function paintRim(scene: Cenario, g: Context, water: Water, { metres, layers, co
   }
 }
 
-function paintGlints({ R }: Cenario, g: Context, { p }: Water): void {
+function paintGlints({ R }: Surface, g: Context, { p }: Water): void {
   const rnd = new Rnd(31 * p.length);
   g.fillStyle = 'rgba(160,210,220,0.10)';
   for (let i = 0; i < GLINTS; i++) {

@@ -1,5 +1,6 @@
 // The countries of the circuits: their colours and their flags.
 
+import type { SceneDef } from '../../content/circuits/scene.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { disc, poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
@@ -131,6 +132,6 @@ function level(g: Context, colors: readonly string[]): void {
 }
 
 /** The national flag, as the stands fly it. */
-export function pintaBandeira(code: string): Picture {
+export function nationalFlag({ bandeira: code = 'BR' }: Pick<SceneDef, 'bandeira'>): Picture {
   return baked(`flag ${code}`, W, H, (Object.hasOwn(DESIGNS, code) && DESIGNS[code]) || DESIGNS.BR!);
 }

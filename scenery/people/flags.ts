@@ -3,7 +3,11 @@
 import { ISO_H } from '../../render/projection.ts';
 import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Grandstand } from '../structures/build.ts';
+import type { Air } from '../weather/weather.ts';
+import { nationalFlag, type CountryColors } from './countries.ts';
 
 export interface SceneFlag {
   x: number;
@@ -22,7 +26,7 @@ const APART = 22;
 const POLE = 4.5;
 const CLOTH = { length: 2.2, height: 1.5, strips: 8 } as const;
 
-export function placeFlags({ arqs }: Cenario): SceneFlag[] {
+export function placeFlags({ arqs }: { arqs: readonly Grandstand[] }): SceneFlag[] {
   const flags: SceneFlag[] = [];
   for (const { F0, Lv, Dv, comp, prof, base, h } of arqs) {
     for (let l = 4; l < comp - 2; l += APART) {
@@ -35,7 +39,7 @@ export function placeFlags({ arqs }: Cenario): SceneFlag[] {
   return flags;
 }
 
-export function desenhaBandeira({ R, relevo, vento, t: time, cores, bandeiraBR }: Cenario, g: Context, flag: SceneFlag): void {
+export function desenhaBandeira({ R, relevo, vento, t: time, cores, d }: Surface & Air & Pick<Site, 'd'> & { cores: CountryColors }, g: Context, flag: SceneFlag): void {
   const { x, z, fase } = flag;
   const foot = flag.y - (relevo ? relevo(x, z) : 0);
   const p0 = R.toScreen(x, foot, z);
@@ -48,14 +52,15 @@ export function desenhaBandeira({ R, relevo, vento, t: time, cores, bandeiraBR }
   const uy = (free.y - p1.y) / CLOTH.strips;
   const height = CLOTH.height * R.ppm * ISO_H;
   const f = vento.forca;
-  const eighth = bandeiraBR.width / CLOTH.strips;
+  const nation = nationalFlag(d);
+  const eighth = nation.width / CLOTH.strips;
   for (let k = 0; k < CLOTH.strips; k++) {
     const t = k / CLOTH.strips;
     const phase = time * (5 + 4 * f) - 0.9 * k + fase;
     const left = p1.x + k * ux;
     const top = p1.y + k * uy + Math.sin(phase) * (0.12 + 0.18 * t) * height * f + t * t * height * 0.25 * (1 - f);
     if (flag.tipo === 'br') {
-      g.drawImage(bandeiraBR, k * eighth, 0, Math.min(eighth + 0.5, bandeiraBR.width - k * eighth), bandeiraBR.height, left, top, ux + 0.6, height);
+      g.drawImage(nation, k * eighth, 0, Math.min(eighth + 0.5, nation.width - k * eighth), nation.height, left, top, ux + 0.6, height);
     } else {
       g.fillStyle = cores[k % 2];
       g.fillRect(left, top, ux + 0.6, height);

@@ -3,8 +3,9 @@
 import { ISO_H } from '../../render/projection.ts';
 import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import { isFar } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import { isFar, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Air } from '../weather/weather.ts';
 
 export interface TracksidePerson {
   x: number;
@@ -21,14 +22,14 @@ export interface TracksidePerson {
 const MARSHAL = { tipo: 'fiscal', along: 25, out: 3.2, room: 2 } as const;
 const PHOTOGRAPHER = { tipo: 'foto', along: 34, out: 2.6, room: 1.5 } as const;
 
-export function placePeople({ tr, circ }: Cenario): TracksidePerson[] {
+export function placePeople({ tr, circ, free }: Pick<Site, 'tr' | 'circ' | 'free'>): TracksidePerson[] {
   const people: TracksidePerson[] = [];
   for (const { s } of circ.curvas ?? []) {
     const past = s * tr.length + MARSHAL.along;
     const side = isFar(tr.tan[Math.round((past / tr.length) * tr.n) % tr.n], 1) ? 1 : -1;
     for (const { tipo, along, out, room } of [MARSHAL, PHOTOGRAPHER]) {
       const { x, z } = tr.pointAt(s * tr.length + along, side * (tr.halfWidth + out));
-      if (Math.abs(tr.project(x, z).u) < tr.halfWidth + room) break;
+      if (free.fromWall({ x, z }) < room) break;
       people.push({ x, z, d: x + z, tipo, flash: 0, bandeira: 0 });
     }
   }
@@ -41,7 +42,7 @@ const DRESS = {
 } as const;
 const SKIN = '#C68B62';
 
-export function desenhaPessoa({ R, t }: Cenario, g: Context, person: TracksidePerson): void {
+export function desenhaPessoa({ R, t }: Surface & Pick<Air, 't'>, g: Context, person: TracksidePerson): void {
   const s = R.toScreen(person.x, 0, person.z);
   if (s.x < -40 || s.x > R.W + 40 || s.y < -60 || s.y > R.H + 60) return;
   const P = R.ppm;

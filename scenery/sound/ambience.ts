@@ -1,8 +1,10 @@
 // What a circuit sounds like: its crowd, its rain, its lapwings.
 
 import type { GroundPoint } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
+import type { Grandstand } from '../structures/build.ts';
 import { stretchMiddle } from '../structures/stand-shape.ts';
+import type { Air } from '../weather/weather.ts';
 
 /** The sounds that never end; their levels follow the picture. */
 export interface Ambience {
@@ -12,6 +14,18 @@ export interface Ambience {
   chuva: Source;
   /** Milliseconds: when the scenery was last drawn. */
   ult: number;
+}
+
+/** The sounds of a circuit, for as long as it has any. */
+export interface CircuitSound {
+  _au: Ambience | null;
+  _vigia: ReturnType<typeof setInterval> | undefined;
+  /** Cheer on top of the crowd's murmur. */
+  _grito: number;
+}
+
+export interface Audience extends CircuitSound, Pick<Surface, 'R'>, Pick<Air, 'clima'> {
+  arqs: readonly Grandstand[];
 }
 
 interface Source {
@@ -33,7 +47,7 @@ const CALL = [
 ] as const;
 
 /** The sounds, made as soon as the audio engine runs. They never start it themselves. */
-export function audio(scene: Cenario): Ambience | null {
+export function audio(scene: CircuitSound): Ambience | null {
   if (scene._au) return scene._au;
   const { ctx, sfxBus } = globalThis.ZNK_AUDIO ?? {};
   if (!ctx || !sfxBus) return null;
@@ -74,8 +88,8 @@ function glide({ gain, context }: GainNode, level: number, seconds: number): voi
   gain.setTargetAtTime(level, context.currentTime, seconds);
 }
 
-export function som(scene: Cenario, dt: number): void {
-  const sounds = scene.audio();
+export function som(scene: Audience, dt: number): void {
+  const sounds = audio(scene);
   if (!sounds) return;
   sounds.ult = performance.now();
   const crowd = crowdLevel(scene);
@@ -86,7 +100,7 @@ export function som(scene: Cenario, dt: number): void {
 }
 
 /** The nearest and most excited stretch of a stand tells how loud the crowd is. */
-function crowdLevel({ R, arqs }: Cenario): number {
+function crowdLevel({ R, arqs }: Audience): number {
   let best = 0;
   for (const stand of arqs) {
     for (let k = 0; k < stand.emo.length; k += 2) {
@@ -98,12 +112,12 @@ function crowdLevel({ R, arqs }: Cenario): number {
   return best;
 }
 
-export function torcida(scene: Cenario, strength: number): void {
+export function torcida(scene: CircuitSound, strength: number): void {
   scene._grito = Math.min(LOUDEST_CHEER, scene._grito + 0.08 * strength);
 }
 
 /** A lapwing's call, for a bird that takes off. */
-export function piado({ R, _au }: Cenario, bird: GroundPoint): void {
+export function piado({ R, _au }: CircuitSound & Pick<Surface, 'R'>, bird: GroundPoint): void {
   const far = Math.hypot(bird.x - R.cam.x, bird.z - R.cam.z);
   const bus = globalThis.ZNK_AUDIO?.sfxBus;
   if (!_au || !bus || far >= BIRD_REACH) return;
@@ -126,7 +140,7 @@ export function piado({ R, _au }: Cenario, bird: GroundPoint): void {
 }
 
 /** Ends every sound of a circuit; more calls change nothing. */
-export function silence(scene: Cenario): void {
+export function silence(scene: CircuitSound): void {
   clearInterval(scene._vigia);
   if (!scene._au) return;
   for (const { s, g } of sources(scene._au)) {

@@ -2,9 +2,9 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import { areaAssinada, casca, cortaColuna, groundPoints } from '../geometry.ts';
-import { SOMBRA, type ScreenBox } from '../plane.ts';
+import { caixa, SOMBRA, type ScreenBox, type Terrain } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 import { forgetColumns } from './column-shots.ts';
 import { CORNER_STAND, cornerStands } from './corner-stands.ts';
 import { houseRoof, type HouseRoof } from './house.ts';
@@ -90,7 +90,7 @@ const SEATS = ['#1F7A3A', '#2456B5', '#D9A21B', '#C62B2B'] as const;
 /** Metres on the screen. */
 const COLUMN = 3;
 
-export function buildStructures(scene: Cenario): Structures {
+export function buildStructures(scene: Site): Structures {
   forgetColumns();
   const made: Structures = { arqs: [], pecas: [], sombras: [] };
   const rnd = new Rnd(77);
@@ -103,7 +103,7 @@ export function buildStructures(scene: Cenario): Structures {
   return made;
 }
 
-function addBuilding(scene: Cenario, made: Structures, rnd: Rnd, outline: GroundPoint[], h: number, tipo: string, id: number): void {
+function addBuilding(scene: Site, made: Structures, rnd: Rnd, outline: GroundPoint[], h: number, tipo: string, id: number): void {
   const p = areaAssinada(outline) < 0 ? outline.reverse() : outline;
   const colors = tipo === 'boxes' ? GARAGES : { cor: rnd.pick(WALLS), teto: rnd.pick(ROOFS) };
   const base = scene.relevo ? Math.min(...p.map(({ x, z }) => scene.relevo!(x, z))) : 0;
@@ -113,8 +113,8 @@ function addBuilding(scene: Cenario, made: Structures, rnd: Rnd, outline: Ground
 }
 
 /** The least rectangle around the outline, along its longest edge, with its front towards the road. */
-function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: number, temp: boolean): void {
-  const { tr, relevo } = scene;
+function addStand(scene: Site, made: Structures, outline: GroundPoint[], h: number, temp: boolean): void {
+  const { tr, relevo, free } = scene;
   const { x: ax, z: az } = longestEdge(outline);
   const along = outline.map((p) => p.x * ax + p.z * az);
   const across = outline.map((p) => p.z * ax - p.x * az);
@@ -135,7 +135,7 @@ function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: n
   const id = made.arqs.length;
   const poly = areaAssinada([F0, F1, B1, B0]) < 0 ? [F0, B0, B1, F1] : [F0, F1, B1, B0];
   // Inside a tight bend the rectangle reaches further than the outline that was found free.
-  if (temp && poly.some(({ x, z }) => Math.abs(tr.project(x, z).u) < tr.halfWidth)) return;
+  if (temp && poly.some((p) => free.fromWall(p) < 0)) return;
   const stand: Grandstand = {
     tipo: 'arq', F0, Lv: { x: ax, z: az }, Dv, comp, prof, h, id, temp, poly,
     base: relevo ? Math.min(relevo(F0.x, F0.z), relevo(F1.x, F1.z)) : 0,
@@ -149,6 +149,7 @@ function addStand(scene: Cenario, made: Structures, outline: GroundPoint[], h: n
     assento: temp ? '#2A62C9' : SEATS[id % SEATS.length],
   };
   made.arqs.push(stand);
+  free.build(poly);
   addColumns(made.pecas, stand, poly);
   addShadow(scene, made.sombras, poly, h);
 }
@@ -180,7 +181,7 @@ function addColumns(pecas: ScenePiece[], o: ScenePiece['o'], outline: readonly G
   }
 }
 
-function addShadow(scene: Cenario, sombras: SceneShadow[], outline: readonly GroundPoint[], h: number): void {
+function addShadow(scene: Terrain, sombras: SceneShadow[], outline: readonly GroundPoint[], h: number): void {
   const p = casca(outline.flatMap(({ x, z }) => [{ x, z }, { x: x + SOMBRA.x * h, z: z + SOMBRA.z * h }]));
-  sombras.push({ p, caixa: scene.caixa(p) });
+  sombras.push({ p, caixa: caixa(scene, p) });
 }

@@ -5,11 +5,11 @@ import { ISO_H } from '../../render/projection.ts';
 import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../maths/numbers.ts';
+import { cobreHeroi, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Air } from '../weather/weather.ts';
 import type { SceneBuilding, ScenePiece } from './build.ts';
 import { paintHouseRoof } from './house.ts';
-import type { StandPiece } from './stand-shape.ts';
 import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
 
 /** Metres. */
@@ -22,11 +22,7 @@ const BOXES = { share: 0.35, half: 0.8, h: 0.9 } as const;
 
 type Over = (x: number, up: number, z: number) => Point;
 
-export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void {
-  if (piece.o.tipo === 'arq') {
-    scene.desenhaArqPeca(g, piece as StandPiece);
-    return;
-  }
+export function desenhaPeca(scene: Surface & Pick<Air, 'clima'>, g: Context, piece: ScenePiece): void {
   const { R } = scene;
   const building = piece.o as SceneBuilding;
   const house = building.tiles;
@@ -37,7 +33,7 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   const rect = screenRect(feet, roof);
   if (offScreen(R, rect, 50)) return;
 
-  const faded = scene.cobreHeroi(piece.d, rect.x0, rect.x1, rect.top, rect.base);
+  const faded = cobreHeroi(scene.R, piece.d, rect.x0, rect.x1, rect.top, rect.base);
   if (faded) g.globalAlpha = FADED;
   for (const wall of visibleWalls(piece, feet, roof)) {
     if (building.tipo === 'telhado') strokeLine(g, wall.feetA, wall.topA, shade(building.cor, 0.55), Math.max(1, 0.18 * R.ppm));
@@ -48,7 +44,7 @@ export function desenhaPeca(scene: Cenario, g: Context, piece: ScenePiece): void
   if (faded) g.globalAlpha = 1;
 }
 
-function paintWall({ R, clima }: Cenario, g: Context, { cor, tipo }: SceneBuilding, wall: Wall, h: number, house: boolean): void {
+function paintWall({ R, clima }: Surface & Pick<Air, 'clima'>, g: Context, { cor, tipo }: SceneBuilding, wall: Wall, h: number, house: boolean): void {
   const { feetA, feetB, topA, topB, nx, nz, length } = wall;
   const light = clamp(0.62 + 0.22 * nz - 0.08 * nx, 0.5, 1);
   g.fillStyle = shade(cor, light);
@@ -105,7 +101,7 @@ function paintWall({ R, clima }: Cenario, g: Context, { cor, tipo }: SceneBuildi
   g.stroke();
 }
 
-function paintRoof(scene: Cenario, g: Context, building: SceneBuilding, piece: ScenePiece, roof: readonly Point[], over: Over): void {
+function paintRoof(scene: Surface, g: Context, building: SceneBuilding, piece: ScenePiece, roof: readonly Point[], over: Over): void {
   const { R } = scene;
   const { tipo, teto, h, semente } = building;
   g.fillStyle = shade(teto, tipo === 'telhado' ? 0.95 : 1);

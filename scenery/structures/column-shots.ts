@@ -4,7 +4,8 @@ import { discard, imutavel, surface, type Picture } from '../../render/baked.ts'
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { drawsInSoftware } from '../../render/software.ts';
 import { withView, type Context, type Point } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
+import type { Air } from '../weather/weather.ts';
 import type { StandPiece } from './stand-shape.ts';
 
 interface Shot {
@@ -37,7 +38,7 @@ let frame = { t: -1, left: A_FRAME };
 type Paint = (g: Context) => void;
 
 /** Shows a column in a moment; while that has no picture, in another one. False when there is none at all. */
-export function showColumn(scene: Cenario, g: Context, piece: StandPiece, moment: Moment, paint: Paint): boolean {
+export function showColumn(scene: Surface & Pick<Air, 't'>, g: Context, piece: StandPiece, moment: Moment, paint: Paint): boolean {
   const { R, t } = scene;
   const moments = momentsOf(piece);
   if (moments.get(moment.key)?.ppm !== scaleFor(R.ppm)) take(scene, piece, moment, paint, 0);
@@ -56,7 +57,7 @@ export function showColumn(scene: Cenario, g: Context, piece: StandPiece, moment
 }
 
 /** Paints a first picture of a column that is about to come into view. */
-export function awaitColumn(scene: Cenario, piece: StandPiece, moment: Moment, paint: Paint): void {
+export function awaitColumn(scene: Surface & Pick<Air, 't'>, piece: StandPiece, moment: Moment, paint: Paint): void {
   if (momentsOf(piece).size === 0) take(scene, piece, moment, paint, 1);
 }
 
@@ -67,7 +68,7 @@ function momentsOf(piece: StandPiece): Map<string, Shot> {
 }
 
 /** Paints a moment, if this frame has more than `spare` pictures left. */
-function take(scene: Cenario, piece: StandPiece, { key, t }: Moment, paint: Paint, spare: number): void {
+function take(scene: Surface & Pick<Air, 't'>, piece: StandPiece, { key, t }: Moment, paint: Paint, spare: number): void {
   if (frame.t !== scene.t) frame = { t: scene.t, left: A_FRAME };
   if (frame.left <= spare) return;
   frame.left -= 1;
@@ -84,7 +85,7 @@ function scaleFor(ppm: number): number {
   return Math.round(3 * STEP ** Math.ceil(Math.log(ppm) / Math.log(STEP) - 0.01)) / 3;
 }
 
-function paintShot(scene: Cenario, piece: StandPiece, ppm: number, t: number, paint: Paint): Shot {
+function paintShot(scene: Surface & Pick<Air, 't'>, piece: StandPiece, ppm: number, t: number, paint: Paint): Shot {
   const { relevo, R } = scene;
   const { o, p, a0, a1 } = piece;
   const depths = p.map(({ x, z }) => (x + z) * ISO_Y);

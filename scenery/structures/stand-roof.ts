@@ -5,10 +5,11 @@ import { ISO_H } from '../../render/projection.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../maths/numbers.ts';
+import type { RowPainter } from '../crowd/row.ts';
 import { cut } from '../geometry.ts';
+import type { Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import { depthIn, type Lift, type StandPiece } from './stand-shape.ts';
+import { alturaArq, cortaProf, depthIn, type Lift, type StandPiece } from './stand-shape.ts';
 import { visibleWalls } from './walls.ts';
 
 /** Metres: from post to post, height of the roof's edge, of a floor of boxes, of its glass and of its balcony. */
@@ -20,10 +21,10 @@ const BALCONY = 0.85;
 /** Metres behind the roof's edge between which a stripe in the stand's colour runs. */
 const STRIPE = [0.9, 2.1] as const;
 
-export function paintStandRoof(scene: Cenario, g: Context, piece: StandPiece, lift: Lift): void {
+export function paintStandRoof(scene: Pick<Surface, 'R'> & RowPainter, g: Context, piece: StandPiece, lift: Lift): void {
   const { o, p } = piece;
   if (o.tetoDe >= o.prof) return;
-  const covered = scene.cortaProf(p, o, o.tetoDe);
+  const covered = cortaProf(p, o, o.tetoDe);
   if (covered.length < 3) return;
   paintBoxes(scene, g, piece, covered, lift);
 
@@ -41,12 +42,12 @@ export function paintStandRoof(scene: Cenario, g: Context, piece: StandPiece, li
   g.lineWidth = 1;
   g.stroke();
   g.fillStyle = o.assento;
-  const behind = scene.cortaProf(covered, o, o.tetoDe + STRIPE[0]);
+  const behind = cortaProf(covered, o, o.tetoDe + STRIPE[0]);
   poly(g, onTop(cut(behind, ({ x, z }) => o.tetoDe + STRIPE[1] - depthIn(o, x, z))));
 }
 
 /** Under the roof's front edge: floors of glass with guests on their balconies, and the posts. */
-function paintBoxes(scene: Cenario, g: Context, { o }: StandPiece, covered: readonly GroundPoint[], lift: Lift): void {
+function paintBoxes(scene: Pick<Surface, 'R'> & RowPainter, g: Context, { o }: StandPiece, covered: readonly GroundPoint[], lift: Lift): void {
   const { F0, Lv, Dv, tetoDe, h, id, assento, costas } = o;
   const edge = covered
     .filter(({ x, z }) => depthIn(o, x, z) < tetoDe + 0.01)
@@ -63,7 +64,7 @@ function paintBoxes(scene: Cenario, g: Context, { o }: StandPiece, covered: read
     g.fillStyle = color;
     poly(g, [at(from, low), at(to, low), at(to, high), at(from, high)]);
   };
-  const seats = scene.alturaArq(o, F0.x + Dv.x * tetoDe, F0.z + Dv.z * tetoDe);
+  const seats = alturaArq(o, F0.x + Dv.x * tetoDe, F0.z + Dv.z * tetoDe);
   wall('#8F959C', seats, h);
   for (let floor = 0; seats + floor * FLOOR + GLASS < h; floor++) {
     const y = seats + floor * FLOOR + 0.3;

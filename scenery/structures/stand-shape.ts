@@ -6,6 +6,8 @@ import { cut } from '../geometry.ts';
 import type { Grandstand, ScenePiece } from './build.ts';
 
 export type StandPiece = ScenePiece & { o: Grandstand };
+export const isStandPiece = (piece: ScenePiece): piece is StandPiece => piece.o.tipo === 'arq';
+
 /** The pixel of a point `y` metres over the stand's base. */
 export type Lift = (x: number, y: number, z: number) => Point;
 

@@ -5,12 +5,14 @@ import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, Point } from '../../render/view.ts';
 import { clamp } from '../../maths/numbers.ts';
+import type { RowPainter } from '../crowd/row.ts';
+import { cobreHeroi, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Air } from '../weather/weather.ts';
 import type { Grandstand } from './build.ts';
 import { awaitColumn, showColumn, type Moment } from './column-shots.ts';
 import { paintStandRoof } from './stand-roof.ts';
-import { STRETCH, type Lift, type StandPiece } from './stand-shape.ts';
+import { alturaArq, STRETCH, type Lift, type StandPiece } from './stand-shape.ts';
 import { offScreen, screenRect, visibleWalls } from './walls.ts';
 
 /** Opacity of a column that would hide the player's car. */
@@ -21,7 +23,11 @@ const BENCH = 0.6;
 const WARM = 0.28;
 const WILD = 0.6;
 
-export function desenhaArqPeca(scene: Cenario, g: Context, piece: StandPiece): void {
+interface StandScene extends Surface, Pick<Air, 't'>, RowPainter {
+  _arqO: Grandstand | undefined;
+}
+
+export function desenhaArqPeca(scene: StandScene, g: Context, piece: StandPiece): void {
   const { R } = scene;
   const { o, p } = piece;
   const lift = liftOf(scene, o);
@@ -33,22 +39,22 @@ export function desenhaArqPeca(scene: Cenario, g: Context, piece: StandPiece): v
     return;
   }
 
-  const faded = scene.cobreHeroi(piece.d, rect.x0, rect.x1, rect.top, rect.base);
+  const faded = cobreHeroi(scene.R, piece.d, rect.x0, rect.x1, rect.top, rect.base);
   if (faded) g.globalAlpha = FADED;
   if (!showColumn(scene, g, piece, moment, paint)) paint(g);
   if (faded) g.globalAlpha = 1;
 }
 
-function liftOf({ R, relevo }: Cenario, { base }: Grandstand): Lift {
+function liftOf({ R, relevo }: Surface, { base }: Grandstand): Lift {
   return (x, y, z) => R.toScreen(x, base + y - (relevo ? relevo(x, z) : 0), z);
 }
 
-function paintColumn(scene: Cenario, g: Context, piece: StandPiece): void {
+function paintColumn(scene: StandScene, g: Context, piece: StandPiece): void {
   const { R } = scene;
   const { o, p } = piece;
   const lift = liftOf(scene, o);
   const feet = p.map(({ x, z }) => R.toScreen(x, 0, z));
-  const ramp = p.map(({ x, z }) => lift(x, scene.alturaArq(o, x, z), z));
+  const ramp = p.map(({ x, z }) => lift(x, alturaArq(o, x, z), z));
   paintWalls(g, piece, feet, ramp);
   g.fillStyle = shade(o.cor, 0.82);
   poly(g, ramp);
@@ -65,7 +71,7 @@ const MOODS = [
   { upTo: Infinity, moments: 4, step: 0.16 },
 ] as const;
 
-function momentOf({ R, t }: Cenario, { o, p, a0 }: StandPiece): Moment {
+function momentOf({ R, t }: Surface & Pick<Air, 't'>, { o, p, a0 }: StandPiece): Moment {
   const along = p.map(({ x, z }) => (x - o.F0.x) * o.Lv.x + (z - o.F0.z) * o.Lv.z);
   const first = stretchAt(o, Math.min(...along));
   const last = stretchAt(o, Math.max(...along));
@@ -93,7 +99,7 @@ function paintWalls(g: Context, piece: StandPiece, feet: readonly Point[], ramp:
 }
 
 /** The steps with their seats, then the people: from the farthest row to the nearest, each covering the legs of the one behind it. */
-function paintRows(scene: Cenario, g: Context, piece: StandPiece, lift: Lift): void {
+function paintRows(scene: StandScene, g: Context, piece: StandPiece, lift: Lift): void {
   const { id, emo, assento, costas } = piece.o;
   const rows = rowsOf(scene, piece, lift);
   const riser = 0.42 * ISO_H * scene.R.ppm;
@@ -126,7 +132,7 @@ interface Row {
   bench: Point;
 }
 
-function rowsOf(scene: Cenario, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
+function rowsOf(scene: Surface, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
   const { F0, Lv, Dv, comp, prof, h, fileiras, costas } = o;
   const { ppm } = scene.R;
   const seated = prof * (h >= 10 ? 0.5 : 0.95);
@@ -147,7 +153,7 @@ function rowsOf(scene: Cenario, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
       to = clamp(Math.max(one, other), 0, comp);
     } else if (start < a0 || start > a1) continue;
     if (to - from < 0.05) continue;
-    const y = scene.alturaArq(o, x, z);
+    const y = alturaArq(o, x, z);
     const at = (t: number): Point => lift(x + Lv.x * t, y, z + Lv.z * t);
     rows.push({ f, from, to, s0: at(from), s1: at(to), bench });
   }
@@ -168,7 +174,7 @@ function fillAll(g: Context, color: string, rows: readonly Row[], shape: (row: R
 }
 
 /** What the people of a row do: frame of the strip and metres off the ground. */
-function pose({ t, R }: Cenario, excitement: number, phase: number): { frame: number; jump: number } {
+function pose({ t, R }: Surface & Pick<Air, 't'>, excitement: number, phase: number): { frame: number; jump: number } {
   const moves = R.quality > 0;
   if (excitement < WARM) return { frame: moves && (0.7 * t + 9 * phase) % 3 < 0.5 ? 1 : 0, jump: 0 };
   if (excitement < WILD) {

@@ -1,6 +1,7 @@
 // Smooth outlines of the road, its run-off, its edge lines and its kerbs.
 
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
+import type { Road } from './analysis.ts';
 import { KERB_BLOCK, KERB_COLORS } from './kerbs.ts';
 import { shapeRunOff } from './run-off.ts';
 
@@ -10,12 +11,11 @@ export const EDGE_LINE = 0.32;
 export const KERB_OVERLAP = 0.15;
 
 /** Replaces the straight pieces of the road by smooth ones; without the track edges they stay. */
-export function smoothEdges(scene: Cenario): void {
+export function smoothEdges(scene: Site & Pick<Road, 'faixas' | 'zOn'>): Partial<Pick<Road, 'bordas' | 'zBlocos'>> {
   const { tr, pista0, faixas, zOn } = scene;
   const { asfalto, zebra } = pista0;
   const edges = globalThis.ZNK_BORDAS?.criar(tr, { HW: tr.halfWidth });
-  if (!edges) return;
-  scene.bordas = edges;
+  if (!edges) return {};
 
   for (const f of faixas) {
     const s1 = tr.dist[f.i + 1];
@@ -28,8 +28,9 @@ export function smoothEdges(scene: Cenario): void {
 
   shapeRunOff(scene, edges);
 
-  scene.zBlocos = faixas.map(() => null);
+  const zBlocos: Road['zBlocos'] = faixas.map(() => null);
   for (const { p, cor, s0, s1, lado } of edges.zebras(zOn, asfalto - KERB_OVERLAP, asfalto + zebra, KERB_BLOCK, KERB_COLORS)) {
-    (scene.zBlocos[edges.trecho(edges.wrap((s0 + s1) / 2))] ??= []).push({ p, cor, s0, s1, l: lado });
+    (zBlocos[edges.trecho(edges.wrap((s0 + s1) / 2))] ??= []).push({ p, cor, s0, s1, l: lado });
   }
+  return { bordas: edges, zBlocos };
 }

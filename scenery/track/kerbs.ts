@@ -1,7 +1,7 @@
 // Where the kerbs run, and their red and white blocks.
 
-import type { Cenario } from '../scenery.ts';
-import type { BySide, KerbStripe, RoadSegment } from './analysis.ts';
+import type { Site } from '../site.ts';
+import type { BySide, KerbStripe, Road, RoadSegment } from './analysis.ts';
 
 export const KERB_COLORS = ['#D3262E', '#F2F2F0'] as const;
 /** Metres along the road. */
@@ -10,7 +10,7 @@ export const KERB_BLOCK = 1.5;
 const GAP = 6;
 const SHORTEST = 5;
 
-export function kerbs(scene: Cenario): { zOn: BySide<Uint8Array>; zBlocos: (KerbStripe[] | null)[] } {
+export function kerbs(scene: Pick<Site, 'tr'> & Pick<Road, 'faixas'>): { zOn: BySide<Uint8Array>; zBlocos: (KerbStripe[] | null)[] } {
   const { faixas, tr } = scene;
   const zOn = { [-1]: kerbMask(faixas, -1), 1: kerbMask(faixas, 1) };
   const zBlocos: (KerbStripe[] | null)[] = Array.from({ length: tr.n }, () => null);

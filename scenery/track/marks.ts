@@ -1,10 +1,9 @@
 // What the years and the cars left on the asphalt: repairs, cracks, rubber, brake marks.
 
 import type { Context, GroundPoint } from '../../render/view.ts';
-import { dentro, type ScreenBox } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
-import type { RoadSegment } from './analysis.ts';
-import { ends, fillByColor, LIFT, type Segments } from './fill.ts';
+import { dentro, type ScreenBox, type Surface } from '../plane.ts';
+import type { RoadSegment, Wear } from './analysis.ts';
+import { ends, fillByColor, LIFT, type RoadView, type Segments } from './fill.ts';
 
 /**
  * Bands along the racing line, wide and faint ones under narrow ones, the wheels' two tracks on top:
@@ -18,7 +17,7 @@ const RUBBER = [
   ]),
 ];
 
-export function paintWear(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintWear(scene: Surface & Wear, g: Context, window: ScreenBox): void {
   const patches = scene.remendos.filter((patch) => dentro(patch.caixa, window));
   fillByColor(scene, g, patches.map(({ k, q }) => [k < 1 ? 'rgba(20,20,24,0.20)' : 'rgba(120,120,126,0.16)', q] as const), LIFT.patch);
 
@@ -27,7 +26,7 @@ export function paintWear(scene: Cenario, g: Context, window: ScreenBox): void {
   for (const crack of scene.trincas) if (dentro(crack.caixa, window)) strokePath(scene, g, crack.p, LIFT.crack);
 }
 
-export function paintRubber(scene: Cenario, g: Context, visible: Segments): void {
+export function paintRubber(scene: RoadView, g: Context, visible: Segments): void {
   const { linha, freio } = scene;
   const band = (f: RoadSegment, aside: number, half: number): GroundPoint[] => {
     const from = linha[f.i] + aside;
@@ -42,7 +41,7 @@ export function paintRubber(scene: Cenario, g: Context, visible: Segments): void
   }
 }
 
-export function paintBrakeMarks(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintBrakeMarks(scene: Surface & Wear, g: Context, window: ScreenBox): void {
   g.lineWidth = Math.max(1, 0.22 * scene.R.ppm);
   g.lineCap = 'round';
   for (const { p, a, caixa } of scene.marcas) {
@@ -53,7 +52,7 @@ export function paintBrakeMarks(scene: Cenario, g: Context, window: ScreenBox): 
   g.lineCap = 'butt';
 }
 
-function strokePath({ R }: Cenario, g: Context, points: readonly GroundPoint[], y: number): void {
+function strokePath({ R }: Surface, g: Context, points: readonly GroundPoint[], y: number): void {
   g.beginPath();
   for (const { x, z } of points) {
     const at = R.toScreen(x, y, z);

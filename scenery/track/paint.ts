@@ -2,16 +2,16 @@
 
 import { roughen } from '../../render/ground/grain.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
 import type { KerbStripe } from './analysis.ts';
 import { EDGE_LINE, KERB_OVERLAP } from './edges.ts';
-import { across, fillAll, LIFT, type Segments } from './fill.ts';
+import { across, fillAll, LIFT, type RoadView, type Segments } from './fill.ts';
 import { KERB_COLORS } from './kerbs.ts';
 
 /** Share of gravel's roughness. */
 const GRIME = 0.35;
 
-export function paintKerbsAndLines(scene: Cenario, g: Context, visible: Segments): void {
+export function paintKerbsAndLines(scene: RoadView, g: Context, visible: Segments): void {
   const stripes = visible.flatMap((f) => scene.zBlocos[f.i] ?? []);
   const outlines = stripes.map((stripe) => kerbOutline(scene, stripe));
   const lines = edgeLines(scene, visible);
@@ -29,14 +29,14 @@ export function paintKerbsAndLines(scene: Cenario, g: Context, visible: Segments
   strokeEdge(scene, g, outlines, 'outer', 'rgba(20,10,10,0.40)');
 }
 
-function kerbOutline({ tr, pista0 }: Cenario, { p, s0, s1, l }: KerbStripe): GroundPoint[] {
+function kerbOutline({ tr, pista0 }: RoadView, { p, s0, s1, l }: KerbStripe): GroundPoint[] {
   if (p) return p;
   const inner = l * (pista0.asfalto - KERB_OVERLAP);
   const outer = l * (pista0.asfalto + pista0.zebra);
   return [tr.pointAt(s0, inner), tr.pointAt(s1, inner), tr.pointAt(s1, outer), tr.pointAt(s0, outer)];
 }
 
-function edgeLines(scene: Cenario, visible: Segments): GroundPoint[][] {
+function edgeLines(scene: RoadView, visible: Segments): GroundPoint[][] {
   const { asfalto } = scene.pista0;
   return visible.flatMap((f) =>
     ([-1, 1] as const)
@@ -46,7 +46,7 @@ function edgeLines(scene: Cenario, visible: Segments): GroundPoint[][] {
 }
 
 /** One long edge of every kerb block: light where it rises from the asphalt, dark where it drops to the grass. */
-function strokeEdge({ R }: Cenario, g: Context, outlines: readonly GroundPoint[][], edge: 'inner' | 'outer', color: string): void {
+function strokeEdge({ R }: Surface, g: Context, outlines: readonly GroundPoint[][], edge: 'inner' | 'outer', color: string): void {
   g.strokeStyle = color;
   g.lineWidth = Math.max(1, 0.08 * R.ppm);
   g.beginPath();

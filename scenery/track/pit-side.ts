@@ -1,12 +1,12 @@
 // On which side of the road the pit lane runs.
 
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 
 /** Metres behind the wall beyond which a pit lane has nothing to do with this stretch of road. */
 const REACH = 26;
 
 /** For each centreline point 1 (left), -1 (right) or 0. */
-export function pitSide({ tr, d }: Cenario): Int8Array {
+export function pitSide({ tr, d }: Pick<Site, 'tr' | 'd'>): Int8Array {
   const { n, length } = tr;
   const side = new Int8Array(n);
   const lane = d.pitLane ?? [];

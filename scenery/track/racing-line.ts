@@ -1,13 +1,13 @@
 // How the road bends, where the cars run on it and where they brake.
 
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
 
 /** Points ahead of a tight bend in which cars brake. */
 const BRAKING = 26;
 /** 1/m: a radius of 60 m. */
 const TIGHT = 1 / 60;
 
-export function racingLine({ tr, pista0 }: Cenario): { curv: Float32Array; linha: Float32Array; freio: Float32Array } {
+export function racingLine({ tr, pista0 }: Pick<Site, 'tr' | 'pista0'>): { curv: Float32Array; linha: Float32Array; freio: Float32Array } {
   const { n } = tr;
   const curv = blur(tr.curv, n, 8, 30);
   const inside = Float64Array.from(curv, (c) => (c > 0 ? 1 : -1) * Math.min(1, 55 * Math.abs(c)) * (pista0.asfalto - 1.6));

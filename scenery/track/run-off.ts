@@ -3,15 +3,15 @@
 import type { TrackEdges } from '../../content/bordas.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { clamp, smoothstep } from '../../maths/numbers.ts';
-import type { Cenario } from '../scenery.ts';
-import type { RoadSegment } from './analysis.ts';
+import type { Site } from '../site.ts';
+import type { Road, RoadSegment } from './analysis.ts';
 
 /** Metres that it lies under the kerb, and stays short of the wall. */
 export const RUN_OFF = { under: 0.05, wall: 0.6 };
 /** Metres over which it opens and closes. */
 const OPENS = 16;
 
-export function shapeRunOff(scene: Cenario, edges: TrackEdges): void {
+export function shapeRunOff(scene: Site & Pick<Road, 'faixas' | 'zOn'>, edges: TrackEdges): void {
   const { tr, pista0, faixas, zOn } = scene;
   for (const side of [-1, 1] as const) {
     const outside = (f: RoadSegment): boolean => f.escape !== null && f.dentro !== side;

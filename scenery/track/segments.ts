@@ -2,8 +2,9 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
-import type { Cenario } from '../scenery.ts';
-import type { RoadSegment } from './analysis.ts';
+import { caixa } from '../plane.ts';
+import type { Site } from '../site.ts';
+import type { Road, RoadSegment } from './analysis.ts';
 
 /** Curvatures (1/m) above which a bend has kerbs and run-off. */
 const SHARP = { inside: 1 / 150, outside: 1 / 85, gravel: 1 / 58, asphalt: 1 / 210 };
@@ -22,7 +23,7 @@ export function pontoOf({ pts, tan }: Track): (i: number, u: number) => GroundPo
   };
 }
 
-export function roadSegments(scene: Cenario): RoadSegment[] {
+export function roadSegments(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Road, 'curv' | 'ponto'>): RoadSegment[] {
   const { tr, pista0, curv, ponto } = scene;
   const outer = tr.halfWidth + 6;
   const across = (i: number, j: number, u: number): GroundPoint[] => [ponto(i, -u), ponto(j, -u), ponto(j, u), ponto(i, u)];
@@ -39,7 +40,7 @@ export function roadSegments(scene: Cenario): RoadSegment[] {
       asf,
       cx: (asf[0].x + asf[2].x) / 2,
       cz: (asf[0].z + asf[2].z) / 2,
-      caixa: scene.caixa(across(i, j, outer), 4),
+      caixa: caixa(scene, across(i, j, outer), 4),
       zebraDentro: ac > SHARP.inside,
       zebraFora: ac > SHARP.outside,
       escape: ac > SHARP.gravel ? 'brita' : ac > SHARP.asphalt ? 'asfalto' : null,

@@ -1,8 +1,8 @@
 // The chequered line where laps begin.
 
 import type { Context } from '../../render/view.ts';
-import { addPoli } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import { addPoli, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
 
 const COLUMNS = 14;
 const ROWS = 4;
@@ -10,7 +10,7 @@ const ROWS = 4;
 const ROW = 1.3;
 const LIFT = 0.009;
 
-export function drawStartLine({ R, tr, pista0 }: Cenario, g: Context): void {
+export function drawStartLine({ R, tr, pista0 }: Surface & Pick<Site, 'tr' | 'pista0'>, g: Context): void {
   const [first] = tr.pts;
   if (!R.onScreen(R.toScreen(first.x, 0, first.z), 30 * R.ppm)) return;
   const square = (row: number, column: number, columns = 1, rows = 1): void => {

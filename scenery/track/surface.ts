@@ -1,12 +1,15 @@
 // The road layer of a ground tile, from the run-off up to the water on it.
 
+import { dressOf } from '../../content/circuits/drawn.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
-import { paintGantryShadow } from '../gantry.ts';
-import { natureOf } from '../nature.ts';
-import { dentro } from '../plane.ts';
+import { paintGantryShadow, type Gantry } from '../gantry.ts';
+import { padrao } from '../ground/pattern.ts';
+import { groundTextures } from '../ground/textures.ts';
+import { dentro, janela, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import type { RoadSegment } from './analysis.ts';
+import type { Site } from '../site.ts';
+import type { Air } from '../weather/weather.ts';
+import type { Road, RoadSegment, Wear } from './analysis.ts';
 import { across, ends, fillAll, fillByColor, LIFT, traceAlong, type Segments } from './fill.ts';
 import { paintBrakeMarks, paintRubber, paintWear } from './marks.ts';
 import { paintKerbsAndLines } from './paint.ts';
@@ -30,8 +33,10 @@ const WORN_GRASS = [
   [0.25, 'rgba(26,24,18,0.28)'],
 ] as const;
 
-export function pista(scene: Cenario, g: Context): void {
-  const window = scene.janela();
+type RoadScene = Surface & Site & Road & Wear & Pick<Air, 'clima'> & Gantry & { readonly molhado: boolean };
+
+export function pista(scene: RoadScene, g: Context): void {
+  const window = janela(scene);
   const visible = scene.faixas.filter((f) => dentro(f.caixa, window));
   if (visible.length === 0) return;
   if (scene.rua) paintStreet(scene, g, visible);
@@ -47,14 +52,14 @@ export function pista(scene: Cenario, g: Context): void {
   paintGantryShadow(scene, g);
 }
 
-function paintStreet(scene: Cenario, g: Context, visible: Segments): void {
+function paintStreet(scene: RoadScene, g: Context, visible: Segments): void {
   const half = scene.tr.halfWidth - 0.4;
-  g.fillStyle = scene.padrao(g, scene.tex.asfaltoVelho, 1.2) ?? '#5C5D61';
+  g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho, 1.2) ?? '#5C5D61';
   fillAll(scene, g, visible.map((f) => across(scene, f, -half, half)), LIFT.under);
 }
 
-function paintRunOff(scene: Cenario, g: Context, visible: Segments): void {
-  const { tex, tr, pista0, zOn } = scene;
+function paintRunOff(scene: RoadScene, g: Context, visible: Segments): void {
+  const { tr, pista0, zOn } = scene;
   const outline = (f: RoadSegment): GroundPoint[] => {
     if (f.esc) return f.esc;
     const out = -f.dentro as -1 | 1;
@@ -63,16 +68,16 @@ function paintRunOff(scene: Cenario, g: Context, visible: Segments): void {
   };
   const gravel = visible.filter((f) => f.escape === 'brita');
   const paved = visible.filter((f) => f.escape === 'asfalto').map(outline);
-  g.fillStyle = scene.padrao(g, tex.asfaltoVelho, 1.2) ?? '#5C5D61';
+  g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho, 1.2) ?? '#5C5D61';
   const beds = [...paved, ...gravel.flatMap((f) => (f.leito ? [f.leito] : []))];
   fillAll(scene, g, beds, LIFT.under);
   paintSunlight(scene, g, beds);
-  g.fillStyle = scene.padrao(g, tex.brita) ?? '#B9A27A';
+  g.fillStyle = padrao(scene.R, g, groundTextures.brita) ?? '#B9A27A';
   fillAll(scene, g, gravel.map(outline), LIFT.under);
 }
 
 /** Dirt and worn grass beside the road: wide strokes along its edges, whose inner half the road itself will cover. */
-function paintWornGrass(scene: Cenario, g: Context, visible: Segments): void {
+function paintWornGrass(scene: RoadScene, g: Context, visible: Segments): void {
   const { R, pista0, zOn } = scene;
   g.beginPath();
   for (const side of [-1, 1] as const) {
@@ -87,12 +92,12 @@ function paintWornGrass(scene: Cenario, g: Context, visible: Segments): void {
   g.lineCap = 'butt';
 }
 
-function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
-  const { R, pista0, tex } = scene;
+function paintAsphalt(scene: RoadScene, g: Context, visible: Segments): void {
+  const { R, pista0 } = scene;
   const outlines = visible.map((f) => f.asf);
-  g.fillStyle = scene.padrao(g, tex.asfalto) ?? '#45464B';
+  g.fillStyle = padrao(scene.R, g, groundTextures.asfalto) ?? '#45464B';
   fillAll(scene, g, outlines, 0);
-  g.fillStyle = natureOf(scene.def.cena).road;
+  g.fillStyle = dressOf(scene.def.cena).road;
   fillAll(scene, g, outlines, LIFT.tone);
 
   const toned = visible.flatMap((f) => {
@@ -114,7 +119,7 @@ function paintAsphalt(scene: Cenario, g: Context, visible: Segments): void {
 }
 
 /** The road was laid in lanes, and no two took the same colour: they show which way it bends. */
-function lanes(scene: Cenario, f: RoadSegment): (readonly [string, GroundPoint[]])[] {
+function lanes(scene: RoadScene, f: RoadSegment): (readonly [string, GroundPoint[]])[] {
   const { asfalto } = scene.pista0;
   const laid = Math.floor(f.d0 / LAID);
   const wide = (2 * asfalto) / LANES;
@@ -128,7 +133,7 @@ function lanes(scene: Cenario, f: RoadSegment): (readonly [string, GroundPoint[]
 }
 
 /** What the cars throw out of the racing line gathers along the edges. */
-function paintDust(scene: Cenario, g: Context, visible: Segments): void {
+function paintDust(scene: RoadScene, g: Context, visible: Segments): void {
   const { R, pista0 } = scene;
   g.beginPath();
   for (const side of [-1, 1]) for (const f of visible) traceAlong(scene, g, f, side * (pista0.asfalto - 0.2));
@@ -141,7 +146,7 @@ function paintDust(scene: Cenario, g: Context, visible: Segments): void {
   g.lineCap = 'butt';
 }
 
-function paintSunlight(scene: Cenario, g: Context, outlines: readonly GroundPoint[][]): void {
+function paintSunlight(scene: RoadScene, g: Context, outlines: readonly GroundPoint[][]): void {
   if (scene.clima.sombra <= 0) return;
   g.fillStyle = `rgba(255,240,212,${(SUNLIGHT * scene.clima.sombra).toFixed(3)})`;
   fillAll(scene, g, outlines, LIFT.tone);

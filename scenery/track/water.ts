@@ -2,16 +2,19 @@
 
 import { lightOf } from '../../render/effects/light.ts';
 import { withState, type Context } from '../../render/view.ts';
+import { padrao } from '../ground/pattern.ts';
 import { wetSheen } from '../ground/textures.ts';
+import type { Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Site } from '../site.ts';
+import type { Air } from '../weather/weather.ts';
 import { fillAll, LIFT, type Segments } from './fill.ts';
 
-export function paintWater(scene: Cenario, g: Context, visible: Segments): void {
+export function paintWater(scene: Surface & Pick<Site, 'tr' | 'pista0'> & Pick<Air, 'clima'>, g: Context, visible: Segments): void {
   const { R, tr, clima, pista0 } = scene;
   g.fillStyle = `rgba(18,26,38,${(0.16 + 0.12 * clima.chuva).toFixed(3)})`;
   fillAll(scene, g, visible.map((f) => f.asf), LIFT.film);
-  const sheen = scene.padrao(g, wetSheen(), 2.3);
+  const sheen = padrao(scene.R, g, wetSheen(), 2.3);
   if (sheen) {
     withState(g, () => {
       g.globalAlpha = 0.45 + 0.55 * clima.chuva;

@@ -1,13 +1,14 @@
 // What years of racing left on the asphalt: patches, cracks, brake marks. The same in every race.
 
+import { caixa } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import type { AsphaltCrack, AsphaltPatch, BrakeMark } from './analysis.ts';
+import type { Site } from '../site.ts';
+import type { AsphaltCrack, AsphaltPatch, BrakeMark, Road } from './analysis.ts';
 import { groundAt } from './segments.ts';
 
 const SEED = 0xa5f417;
 
-export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: AsphaltCrack[]; marcas: BrakeMark[] } {
+export function roadWear(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Road, 'ponto' | 'linha' | 'freio'>): { remendos: AsphaltPatch[]; trincas: AsphaltCrack[]; marcas: BrakeMark[] } {
   const { tr, ponto, linha, freio } = scene;
   const { n, dist } = tr;
   const half = scene.pista0.asfalto;
@@ -24,12 +25,12 @@ export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: A
       const k = rnd.next() < 0.5 ? 0.92 : 1.07;
       const j = (i + 2) % n;
       const q = [ponto(i, u - w), ponto(j, u - w), ponto(j, u + w), ponto(i, u + w)];
-      remendos.push({ q, k, caixa: scene.caixa(q) });
+      remendos.push({ q, k, caixa: caixa(scene, q) });
     }
     if (rnd.next() < 0.22) {
       const u = rnd.range(-half + 0.6, half - 0.6);
       const p = Array.from({ length: 5 }, (_, k) => groundAt(tr, dist[i] + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
-      trincas.push({ p, caixa: scene.caixa(p) });
+      trincas.push({ p, caixa: caixa(scene, p) });
     }
   }
 
@@ -40,7 +41,7 @@ export function roadWear(scene: Cenario): { remendos: AsphaltPatch[]; trincas: A
     const u = linha[i] + rnd.range(-1.2, 1.2);
     const length = rnd.range(4, 14);
     const p: BrakeMark['p'] = [groundAt(tr, dist[i], u), groundAt(tr, dist[i] + length, u + rnd.range(-0.4, 0.4))];
-    marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: scene.caixa(p) });
+    marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: caixa(scene, p) });
   }
   return { remendos, trincas, marcas };
 }

@@ -1,11 +1,11 @@
 // Painted trees.
 
 import type { Species } from '../../content/circuits/dress.ts';
+import { dressOf } from '../../content/circuits/drawn.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { css, mix, shade } from '../../render/colors.ts';
 import { disc, strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import { natureOf } from '../nature.ts';
 import { Rnd } from '../random.ts';
 
 export interface TreeArt {
@@ -15,6 +15,11 @@ export interface TreeArt {
   ay: number;
   /** Height in metres. */
   alt: number;
+}
+
+/** The kinds of tree that grow at a circuit, by their index. */
+export interface TreeKinds {
+  arvTipos: readonly TreeArt[];
 }
 
 /** Pixels for each metre of a painted tree: near trees are drawn larger than life. */
@@ -40,7 +45,7 @@ const PALM_STREETS = ['LONG BEACH', 'CENTRAL HARBOURFRONT', 'EIVISSA'];
 
 /** The six kinds that stand on a circuit, by the `tipo` of a tree. */
 export function treeKinds(street: boolean, name: string, circuit: string): TreeArt[] {
-  const kinds = [...natureOf(circuit).trees];
+  const kinds = [...dressOf(circuit).trees];
   if (street) {
     kinds[2] = ['redonda', 7];
     if (!PALM_STREETS.some((place) => name.includes(place))) kinds[4] = ['pinheiro', 8];

@@ -1,9 +1,9 @@
 // Where the trees of a circuit stand, and their shadows.
 
-import { SOMBRA, type ScreenBox } from '../plane.ts';
+import { caixa, SOMBRA, type ScreenBox, type Terrain } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
-import { ARVORE_PPM } from './art.ts';
+import type { Site } from '../site.ts';
+import { ARVORE_PPM, type TreeKinds } from './art.ts';
 
 export interface SceneTree {
   x: number;
@@ -30,12 +30,12 @@ export interface TreeShadow {
 /** Metres that a trunk keeps from the wall. */
 const ROOM = 2.5;
 
-export function placeTrees(scene: Cenario): { arvores: SceneTree[]; sombrasArv: TreeShadow[] } {
-  const { d, tr } = scene;
+export function placeTrees(scene: Pick<Site, 'd' | 'relevo' | 'free'> & TreeKinds): { arvores: SceneTree[]; sombrasArv: TreeShadow[] } {
+  const { d, free } = scene;
   const rnd = new Rnd(31_337);
   const arvores: SceneTree[] = [];
   for (const [x, z, scale] of d.arvores ?? []) {
-    if (Math.abs(tr.project(x, z).u) < tr.halfWidth + ROOM) continue;
+    if (free.fromWall({ x, z }) < ROOM) continue;
     const tipo = drawKind(rnd);
     arvores.push({ x, z, e: scale || 1, tipo, fase: rnd.next() * 2 * Math.PI, d: x + z });
   }
@@ -51,11 +51,11 @@ function drawKind(rnd: Rnd): number {
   return rnd.next() < 0.3 ? 5 : 0;
 }
 
-function shadowOf(scene: Cenario, { x, z, e, tipo }: SceneTree): TreeShadow {
+function shadowOf(scene: Terrain & TreeKinds, { x, z, e, tipo }: SceneTree): TreeShadow {
   const art = scene.arvTipos[tipo];
   const r = (art.cv.width / ARVORE_PPM) * 0.32 * e;
   const h = art.alt * e * 0.62;
   const middle = { x: x + SOMBRA.x * h, z: z + SOMBRA.z * h };
   const corners = [[-r, -r], [r, -r], [r, r], [-r, r]].map(([dx, dz]) => ({ x: middle.x + dx, z: middle.z + dz }));
-  return { ...middle, r, h, caixa: scene.caixa(corners) };
+  return { ...middle, r, h, caixa: caixa(scene, corners) };
 }

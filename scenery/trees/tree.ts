@@ -2,8 +2,9 @@
 
 import { drawsInSoftware } from '../../render/software.ts';
 import { withState, type Context } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
-import { ARVORE_PPM } from './art.ts';
+import { cobreHeroi, type Surface } from '../plane.ts';
+import type { Air } from '../weather/weather.ts';
+import { ARVORE_PPM, type TreeKinds } from './art.ts';
 import type { SceneTree } from './place.ts';
 
 /** Opacity of a tree that hides the player's car. */
@@ -11,7 +12,7 @@ const FADED = 0.3;
 /** Speed of the player's car in m/s from which nobody sees how trees lean. */
 const PASSING = 15;
 
-export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void {
+export function desenhaArvore(scene: Surface & Pick<Air, 'vento' | 't'> & TreeKinds, g: Context, tree: SceneTree): void {
   const { R, vento, t } = scene;
   const art = scene.arvTipos[tree.tipo];
   const { cv } = art;
@@ -21,7 +22,7 @@ export function desenhaArvore(scene: Cenario, g: Context, tree: SceneTree): void
   const h = cv.height * k;
   if (s.x + w < 0 || s.x - w > R.W || s.y < -20 || s.y - h > R.H + 20) return;
 
-  const hides = scene.cobreHeroi(tree.d, s.x - 0.45 * w, s.x + 0.45 * w, s.y - h, s.y);
+  const hides = cobreHeroi(scene.R, tree.d, s.x - 0.45 * w, s.x + 0.45 * w, s.y - h, s.y);
   const sway = R.quality > 0 ? (Math.sin(1.7 * t + tree.fase) * 0.035 + Math.sin(0.6 * t + 0.3 * tree.fase) * 0.03) * vento.forca : 0;
   // An upright copy costs half as much where there is no graphics card.
   const seen = drawsInSoftware() ? Math.max(0, 1 - Math.abs(R.hero?.speed ?? 0) / PASSING) : 1;

@@ -1,7 +1,7 @@
 // Lightning: a flickering flash, a bolt where there is a horizon, and thunder after a while.
 
 import { withState, type Context, type Point } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
 
 export interface Lightning {
   /** Seconds to the next flash, and since the last. */
@@ -26,7 +26,7 @@ const PASSES = [
   { width: 2.2, color: '255,255,255', alpha: 1 },
 ];
 
-export function trovejar(scene: Cenario, g: Context, frameTime: number, horizon?: number): void {
+export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Context, frameTime: number, horizon?: number): void {
   const { W, H } = scene.R;
   const dt = Math.min(0.1, Math.max(0, frameTime));
   const flash = (scene.raio ??= { prox: 2 + 5 * Math.random(), t: 9, x: 0.5, d: 0.5, cam: null });

@@ -8,8 +8,9 @@ import { poly } from '../../render/shapes.ts';
 import { withState, type Context, type GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import { dentro } from '../plane.ts';
-import type { Cenario } from '../scenery.ts';
+import type { AdBoard } from '../boards/place.ts';
+import { dentro, janela, type Surface } from '../plane.ts';
+import type { Site } from '../site.ts';
 
 /** Metres: from one floodlight to the next, the reach of its light, and from the wall to those of the crowd. */
 const LAMPS = { apart: 46, reach: 21, crowd: 6 };
@@ -17,7 +18,7 @@ const LAMPS = { apart: 46, reach: 21, crowd: 6 };
 const BEAM = { length: 14, width: 8 };
 
 /** Light on the ground beneath: dodging gives things their colours back, where adding light would lay a fog over them. */
-export function paintFloodlights(scene: Cenario, g: Context): void {
+export function paintFloodlights(scene: Surface & { lamps: readonly Lamp[] }, g: Context): void {
   const { R } = scene;
   const road = lightOf('floodlight', [[0, 'rgba(178,170,146,1)'], [0.35, 'rgba(165,158,138,0.75)'], [1, 'rgba(120,120,118,0)']]);
   const crowd = lightOf('crowd light', [[0, 'rgba(126,121,108,1)'], [0.5, 'rgba(118,114,104,0.7)'], [1, 'rgba(110,108,104,0)']]);
@@ -37,7 +38,7 @@ export interface Lamp extends GroundPoint {
 }
 
 /** In bends the crowd's lamps come together on the inside: there one does for several. */
-export function placeLamps({ tr }: Cenario): Lamp[] {
+export function placeLamps({ tr }: Pick<Site, 'tr'>): Lamp[] {
   const count = Math.round(tr.length / LAMPS.apart);
   const at = (i: number, u: number): Lamp => {
     const { x, z } = tr.pointAt((i * tr.length) / count, u);
@@ -54,7 +55,7 @@ export function placeLamps({ tr }: Cenario): Lamp[] {
 }
 
 /** What shines through the dark over the finished frame: boards, items and the cars' lamps. */
-export function drawNightLights(scene: Cenario, g: Context, race: Race): void {
+export function drawNightLights(scene: Surface & LitBoards, g: Context, race: Race): void {
   const { R } = scene;
   g.globalCompositeOperation = 'color-dodge';
   lightBoards(scene, g);
@@ -67,10 +68,14 @@ export function drawNightLights(scene: Cenario, g: Context, race: Race): void {
   for (const car of seen) drawTailLight(scene, g, car);
 }
 
+interface LitBoards {
+  anuncios: readonly AdBoard[];
+}
+
 /** Boards are lit from within: they keep the colours of the day. */
-function lightBoards(scene: Cenario, g: Context): void {
+function lightBoards(scene: Surface & LitBoards, g: Context): void {
   const { R, anuncios } = scene;
-  const window = scene.janela();
+  const window = janela(scene);
   g.fillStyle = 'rgb(122,118,108)';
   for (const { a, b, y0, y1, caixa, _ok } of anuncios) {
     if (!_ok || !dentro(caixa, window)) continue;
@@ -79,7 +84,7 @@ function lightBoards(scene: Cenario, g: Context): void {
 }
 
 /** What lies on the road must be seen in time. */
-function lightItem({ R }: Cenario, g: Context, { x, z }: GroundPoint): void {
+function lightItem({ R }: Surface, g: Context, { x, z }: GroundPoint): void {
   const at = R.toScreen(x, 0.8, z);
   const r = 1.9 * R.ppm;
   if (!R.onScreen(at, r)) return;
@@ -88,7 +93,7 @@ function lightItem({ R }: Cenario, g: Context, { x, z }: GroundPoint): void {
 }
 
 /** Two overlapping beams, laid flat on the ground. */
-function drawBeam({ R }: Cenario, g: Context, car: Vehicle): void {
+function drawBeam({ R }: Surface, g: Context, car: Vehicle): void {
   const beam = baked('night beam', 160, 96, (b) => {
     for (const y of [36, 60]) {
       const light = b.createRadialGradient(14, y, 2, 70, y, 70);
@@ -110,7 +115,7 @@ function drawBeam({ R }: Cenario, g: Context, car: Vehicle): void {
 }
 
 /** The tail lamps' red on the road; the lamps themselves belong to the car's picture. */
-function drawTailLight({ R }: Cenario, g: Context, car: Vehicle): void {
+function drawTailLight({ R }: Surface, g: Context, car: Vehicle): void {
   const { x, y } = onCar(R, car, car.yaw)(0, 0.3, -1.25 * drawnSize(car).L);
   softDisc(g, x, y, 2.4 * R.ppm, '#FF2418', 0.32);
 }

@@ -1,7 +1,8 @@
 // Rain before the lens: streaks that fall with the wind, rings where drops burst on the ground.
 
 import type { Context } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
+import type { Air } from './weather.ts';
 
 export interface RainDrop {
   x: number;
@@ -20,19 +21,24 @@ export interface Splash {
 
 const MOST_SPLASHES = 60;
 
+interface Rain extends Pick<Surface, 'R'>, Air {
+  gotas: RainDrop[];
+  respingos: Splash[];
+}
+
 /** Pixels to the right for each pixel of fall. */
-export function slant({ vento }: Cenario): number {
+export function slant({ vento }: Pick<Air, 'vento'>): number {
   return (vento.z - vento.x) * 0.25;
 }
 
-export function chover(scene: Cenario, g: Context, dt: number): void {
+export function chover(scene: Rain, g: Context, dt: number): void {
   const { H } = scene.R;
   g.lineWidth = Math.max(1, H / 900);
   drawStreaks(scene, g, dt);
   drawSplashes(scene, g, dt);
 }
 
-function drawStreaks(scene: Cenario, g: Context, dt: number): void {
+function drawStreaks(scene: Rain, g: Context, dt: number): void {
   const { R, clima, gotas } = scene;
   const { W, H, quality } = R;
   const count = Math.round((quality > 0 ? 200 : 90) * clima.chuva + 40);
@@ -61,7 +67,7 @@ function drawStreaks(scene: Cenario, g: Context, dt: number): void {
   g.stroke();
 }
 
-function drawSplashes({ R, clima, respingos }: Cenario, g: Context, dt: number): void {
+function drawSplashes({ R, clima, respingos }: Rain, g: Context, dt: number): void {
   const { W, H, quality } = R;
   const fresh = Math.ceil(clima.chuva * (quality > 0 ? 30 : 8) * dt * 10);
   for (let i = 0; i < fresh && respingos.length < MOST_SPLASHES; i++) {

@@ -3,9 +3,10 @@
 import { baked, type Picture } from '../../render/baked.ts';
 import type { Context } from '../../render/view.ts';
 import { smoothstep } from '../../maths/numbers.ts';
-import { paintRoadside } from '../ground/roadside/roadside.ts';
+import { padrao } from '../ground/pattern.ts';
+import { paintRoadside, type RoadsideScene } from '../ground/roadside/roadside.ts';
+import { janela } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Cenario } from '../scenery.ts';
 
 const SIDE = 256;
 
@@ -33,11 +34,11 @@ function lumps(x: number, y: number, count: number): number {
   return top + (at(0, 1) + (at(1, 1) - at(0, 1)) * p - top) * q;
 }
 
-export function paintSnowCover(scene: Cenario, g: Context): void {
-  const fill = scene.padrao(g, cover(), 2.4);
+export function paintSnowCover(scene: RoadsideScene, g: Context): void {
+  const fill = padrao(scene.R, g, cover(), 2.4);
   if (!fill) return;
   g.fillStyle = fill;
   g.fillRect(0, 0, scene.R.W, scene.R.H);
   // People and tents stand in it.
-  paintRoadside(scene, g, scene.janela());
+  paintRoadside(scene, g, janela(scene));
 }

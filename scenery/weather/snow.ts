@@ -1,8 +1,9 @@
 // Snow before the lens, in three layers.
 
 import type { Context } from '../../render/view.ts';
-import type { Cenario } from '../scenery.ts';
+import type { Surface } from '../plane.ts';
 import { slant } from './rain.ts';
+import type { Air } from './weather.ts';
 
 export interface SnowFlake {
   x: number;
@@ -22,7 +23,13 @@ const LAYERS = [
 /** Pixels beyond the rim where flakes leave and enter. */
 const RIM = 6;
 
-export function nevar(scene: Cenario, g: Context, frameTime: number): void {
+interface Snow extends Pick<Surface, 'R'>, Air {
+  flocos?: SnowFlake[];
+  /** Seconds that it has snowed. */
+  tNeve?: number;
+}
+
+export function nevar(scene: Snow, g: Context, frameTime: number): void {
   const { W, H, quality } = scene.R;
   const dt = Math.min(0.1, Math.max(0, frameTime));
   const scale = H / 1080;

@@ -15,6 +15,21 @@ export interface WeatherDef {
   noite?: boolean;
 }
 
+/** Ground direction and strength of the wind. */
+export interface Wind {
+  x: number;
+  z: number;
+  forca: number;
+}
+
+/** The weather of a race, and its clock. */
+export interface Air {
+  readonly clima: WeatherDef;
+  readonly vento: Wind;
+  /** Seconds of scenery time. */
+  t: number;
+}
+
 type Tint = readonly [red: number, green: number, blue: number, alpha: number];
 
 export const CLIMAS: Record<string, WeatherDef> = {

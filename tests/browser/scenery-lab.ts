@@ -4,6 +4,7 @@ import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
+import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 
@@ -74,7 +75,7 @@ export function seams(track: string): number {
   const shares = Array.from({ length: 12 }, (_, k) => {
     // On the road, and where the crowds stand on both sides of it.
     const at = road.pointAt((k * road.length) / 12, (road.halfWidth + 6) * ((k % 3) - 1));
-    const { u, v } = scenery.uv(at.x, at.z);
+    const { u, v } = uv(scenery, at.x, at.z);
     // Whole pixels from the plane's origin, as tiles are.
     const [u0, v0] = [u, v].map((metres) => Math.floor(metres * ppm) / ppm - SIDE / ppm);
     const whole = paint(u0, v0, 2 * SIDE).data;

@@ -2,8 +2,10 @@
 
 import type { GroundPoint } from '../../../render/view.ts';
 import { contains } from '../../geometry.ts';
+import { caixa, type Terrain } from '../../plane.ts';
 import { hash } from '../../random.ts';
-import type { Cenario } from '../../scenery.ts';
+import type { Site } from '../../site.ts';
+import type { GroundLists } from '../areas.ts';
 import type { Yard } from './plot.ts';
 import { prism, type Corner, type Solid } from './solids.ts';
 
@@ -35,7 +37,9 @@ interface Berth {
   beam: number;
 }
 
-export function moor(scene: Cenario): Yard[] {
+type Harbour = Pick<Site, 'tr' | 'relevo'> & Pick<GroundLists, 'aguas'>;
+
+export function moor(scene: Harbour): Yard[] {
   const berths: Berth[] = [];
   for (const side of [-1, 1] as const) {
     for (let s = 0; s < scene.tr.length; s += BERTH / 3) {
@@ -52,7 +56,7 @@ export function moor(scene: Cenario): Yard[] {
 }
 
 /** The berth straight out from a place on the road, if there is water enough. */
-function berthAt({ tr, aguas }: Cenario, s: number, side: -1 | 1): Berth | null {
+function berthAt({ tr, aguas }: Harbour, s: number, side: -1 | 1): Berth | null {
   const { x, z, tan } = tr.pointAt(s);
   const ahead = { x: -tan.z * side, z: tan.x * side };
   const at = (out: number, across = 0): GroundPoint => ({ x: x + ahead.x * out - ahead.z * across, z: z + ahead.z * out + ahead.x * across });
@@ -75,7 +79,7 @@ function isApart(a: Berth, b: Berth): boolean {
   return keel(a).every((p) => keel(b).every((q) => Math.hypot(p.x - q.x, p.z - q.z) > a.beam + b.beam));
 }
 
-function yacht(scene: Cenario, { stern, ahead, long, beam }: Berth, color: string): Yard {
+function yacht(scene: Terrain, { stern, ahead, long, beam }: Berth, color: string): Yard {
   /** What lies between two heights and two shares of the length, `wide` of the beam. */
   const layer = ([from, to]: readonly [number, number], wide: number, y0: number, y1: number, paint: string): Solid => {
     const half = PLAN.map(([t, w]) => [from + (to - from) * t, w * beam * wide] as const);
@@ -93,5 +97,5 @@ function yacht(scene: Cenario, { stern, ahead, long, beam }: Berth, color: strin
     layer([0.24, 0.5], 0.5, 2.6, 3.3, CABIN),
   ];
   const things = layers.map((solid, i) => ({ ...solid, d: stern.x + stern.z + 0.01 * i }));
-  return { steps: [], things, people: [], caixa: scene.caixa(things.flatMap(({ shadow }) => shadow), TALLEST) };
+  return { steps: [], things, people: [], caixa: caixa(scene, things.flatMap(({ shadow }) => shadow), TALLEST) };
 }

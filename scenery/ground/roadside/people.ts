@@ -1,14 +1,16 @@
 // Spectators on foot, in the colours of their circuit.
 
+import { dressOf } from '../../../content/circuits/drawn.ts';
 import { baked, type Picture } from '../../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../../render/projection.ts';
 import { oval } from '../../../render/shapes.ts';
 import { withState, type Context, type GroundPoint, type Point } from '../../../render/view.ts';
 import { seatFans } from '../../crowd/fan.ts';
 import { DETAIL, MIDDLE, paintSingles, POVO_H, POVO_PPM, SIDES, SINGLE_W, SINGLES, SOLES } from '../../crowd/strip.ts';
+import { nationalFlag } from '../../people/countries.ts';
+import type { Surface } from '../../plane.ts';
 import { hash } from '../../random.ts';
-import type { Cenario } from '../../scenery.ts';
-import { roadsideOf } from './circuits.ts';
+import type { Site } from '../../site.ts';
 
 export interface Spectator extends GroundPoint {
   /** Height of the ground they stand on. */
@@ -42,7 +44,7 @@ export function lookFrom(from: GroundPoint, to: GroundPoint): Spectator['look'] 
   return down > 0 ? 0 : 1;
 }
 
-export function paintSpectator(scene: Cenario, g: Context, { x, z, y, look, n }: Spectator): void {
+export function paintSpectator(scene: Surface & Pick<Site, 'd' | 'def'>, g: Context, { x, z, y, look, n }: Spectator): void {
   const { R, def } = scene;
   const at = R.toScreen(x, y, z);
   const space = SPACE * R.ppm;
@@ -61,7 +63,7 @@ export function paintSpectator(scene: Cenario, g: Context, { x, z, y, look, n }:
 }
 
 /** The country's flag on a pole, blown to the right. */
-function holdFlag({ R, bandeiraBR }: Cenario, g: Context, { x, y }: Point): void {
+function holdFlag({ R, d }: Surface & Pick<Site, 'd'>, g: Context, { x, y }: Point): void {
   const k = R.ppm;
   const top = y - FLAG.high * k;
   g.strokeStyle = '#E4E4DE';
@@ -72,7 +74,7 @@ function holdFlag({ R, bandeiraBR }: Cenario, g: Context, { x, y }: Point): void
   g.stroke();
   g.save();
   g.transform(1, 0.14, -0.06, 1, x, top);
-  g.drawImage(bandeiraBR, 0, 0, FLAG.wide * k, FLAG.wide * 0.7 * k);
+  g.drawImage(nationalFlag(d), 0, 0, FLAG.wide * k, FLAG.wide * 0.7 * k);
   g.restore();
 }
 
@@ -81,7 +83,7 @@ function sheet(circuit: string): Picture {
   const rows = SIDES.length * POSES.length;
   return baked('roadside people', SINGLES * SINGLE_W * DETAIL, rows * POVO_H * DETAIL, (g) => {
     g.scale(DETAIL, DETAIL);
-    const { shirts } = roadsideOf(circuit);
+    const { shirts } = dressOf(circuit);
     const fans = seatFans(977, 2 * SINGLES * SINGLE_W).slice(0, SINGLES);
     for (let row = 1; row <= rows; row++) {
       for (let k = 0; k < SINGLES; k++) oval(g, k * SINGLE_W + MIDDLE + 2, row * POVO_H - 2, 7, 2, 'rgba(8,14,8,0.3)');

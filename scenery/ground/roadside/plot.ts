@@ -3,7 +3,7 @@
 import type { GroundPoint } from '../../../render/view.ts';
 import type { ScreenBox } from '../../plane.ts';
 import type { Rnd } from '../../random.ts';
-import type { Roadside } from './circuits.ts';
+import type { Roadside } from '../../../content/circuits/dress.ts';
 import { lookFrom, type Spectator } from './people.ts';
 import type { Room } from './room.ts';
 import type { Solid } from './solids.ts';
@@ -47,7 +47,7 @@ export function rowLength({ room, s, side }: Plot, along: number, out: number): 
 
 /** Whether a step of road has open ground beside it, from one distance beyond the wall to another. */
 export function isOpen({ room, s, side }: Plot, along: number, from: number, to: number): boolean {
-  return [-STEP / 2, STEP / 2].every((half) => [from, to].every((out) => room.isOpen(room.place(s + along + half, side, out))));
+  return [-STEP / 2, STEP / 2].every((half) => [from, to].every((out) => room.ground.isOpen(room.place(s + along + half, side, out))));
 }
 
 /** Someone who watches the road. */

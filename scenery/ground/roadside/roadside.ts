@@ -1,13 +1,16 @@
 // Behind the guard-rail: spectators, tents, terraces, the pits. They stand still, so they belong to the ground's tiles.
 
 import type { Context } from '../../../render/view.ts';
-import { addPoli, dentro, type ScreenBox } from '../../plane.ts';
-import type { Cenario } from '../../scenery.ts';
+import { addPoli, dentro, type ScreenBox, type Surface } from '../../plane.ts';
+import type { Site } from '../../site.ts';
+import type { Air } from '../../weather/weather.ts';
 import { paintSpectator } from './people.ts';
 import type { Yard } from './plot.ts';
 import { paintSolid } from './solids.ts';
 
-export function paintRoadside(scene: Cenario, g: Context, window: ScreenBox): void {
+export type RoadsideScene = Surface & Pick<Site, 'd' | 'def'> & Pick<Air, 'clima'> & { yards: readonly Yard[] };
+
+export function paintRoadside(scene: RoadsideScene, g: Context, window: ScreenBox): void {
   const seen = scene.yards.filter(({ caixa }) => dentro(caixa, window));
   if (seen.length === 0) return;
   const farthestFirst = <Thing extends { d: number }>(list: (yard: Yard) => Thing[]): Thing[] => seen.flatMap(list).sort((a, b) => a.d - b.d);

@@ -5,8 +5,9 @@ import { ISO_H, ISO_Y } from '../../../render/projection.ts';
 import { poly } from '../../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../../render/view.ts';
 import { casca } from '../../geometry.ts';
-import { LUZ, norm3, SOMBRA } from '../../plane.ts';
-import type { Cenario } from '../../scenery.ts';
+import { LUZ, norm3, SOMBRA, type Surface } from '../../plane.ts';
+import type { Site } from '../../site.ts';
+import { padrao } from '../pattern.ts';
 import { floor } from '../plants.ts';
 import type { Spot } from './room.ts';
 
@@ -68,9 +69,9 @@ function normal([a, b, c, d]: readonly Corner[]): ReturnType<typeof norm3> {
   return norm3(qy * pz - qz * py, qz * px - qx * pz, qx * py - qy * px);
 }
 
-export function paintSolid(scene: Cenario, g: Context, { faces, leafy }: Solid): void {
+export function paintSolid(scene: Surface & Pick<Site, 'def'>, g: Context, { faces, leafy }: Solid): void {
   const { R } = scene;
-  const leaves = leafy ? scene.padrao(g, floor(scene)) : null;
+  const leaves = leafy ? padrao(scene.R, g, floor(scene)) : null;
   for (const { p, color } of faces) {
     g.fillStyle = color;
     poly(g, p.map(({ x, y, z }) => R.toScreen(x, y, z)));

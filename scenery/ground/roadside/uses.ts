@@ -2,7 +2,7 @@
 
 import { shade } from '../../../render/colors.ts';
 import { hash } from '../../random.ts';
-import type { Use } from './circuits.ts';
+import type { Use } from '../../../content/circuits/dress.ts';
 import { addPerson, isOpen, PLOT, rowLength, STEP, steps, type Plot } from './plot.ts';
 import type { Spot } from './room.ts';
 import { block } from './solids.ts';
@@ -82,7 +82,7 @@ function camp(plot: Plot): void {
     for (let out = first + 1.4; out < LAST + 2; out += PITCH.out) {
       const at = room.at(s + along + rnd.range(-0.7, 0.7), side, out + rnd.range(-0.5, 0.5), 1.8);
       if (!at) continue;
-      room.take(at, 1.5);
+      room.ground.take(at, 1.5);
       const color = rnd.pick(canvas);
       const { floor, h, top } = rnd.next() < 0.6 ? RIDGE_TENT : DOME_TENT;
       plot.things.push(block(at, floor, 0, h, color, top));
@@ -98,7 +98,7 @@ function stalls(plot: Plot): void {
   for (let along = CANOPY.apart / 2; along < PLOT; along += CANOPY.apart) {
     const at = room.at(s + along, side, first + 2.6, 2);
     if (!at) continue;
-    room.take(at, 2.1);
+    room.ground.take(at, 2.1);
     addCanopy(plot, at, rnd.pick(canvas));
     for (const shift of [-1.3, 0.2, 1.5]) {
       const guest = room.at(s + along + shift, side, first + 0.1, 0.3);
@@ -137,7 +137,7 @@ function bales({ room, rnd, things, s, side, first }: Plot): void {
   for (let i = 0; i < 3; i++) {
     const at = room.at(s + rnd.range(0, PLOT), side, first + rnd.range(1, 6), 1.2);
     if (!at) continue;
-    room.take(at, 1);
+    room.ground.take(at, 1);
     things.push(block(at, [2.1, 1.2], 0, 0.95, STRAW));
   }
 }
@@ -172,7 +172,7 @@ export function pits(plot: Plot): void {
 function addTeamStand({ room, things, s, side, canvas }: Plot): void {
   const at = room.at(s + 4, side, 2.5, 1);
   if (!at) return;
-  room.take(at, 1.8);
+  room.ground.take(at, 1.8);
   const roof = block(at, [4.8, 1.8], 2.2, 2.45, canvas[Math.floor(s / PLOT) % canvas.length]);
   things.push(block(at, [4.2, 1.2], 0, 2.2, TEAM_STAND), { ...roof, d: roof.d + 3 });
 }

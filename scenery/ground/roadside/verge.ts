@@ -1,9 +1,12 @@
 // The painted strip behind the kerbs, in the colours of the circuit.
 
+import { dressOf } from '../../../content/circuits/drawn.ts';
 import type { Context, GroundPoint } from '../../../render/view.ts';
-import { addPoli, dentro, type ScreenBox } from '../../plane.ts';
-import type { Cenario } from '../../scenery.ts';
-import { roadsideOf } from './circuits.ts';
+import { addPoli, caixa, dentro, type ScreenBox, type Surface } from '../../plane.ts';
+import type { Site } from '../../site.ts';
+import type { Road } from '../../track/analysis.ts';
+import { padrao } from '../pattern.ts';
+import { groundTextures } from '../textures.ts';
 
 export interface Stripe {
   p: GroundPoint[];
@@ -19,9 +22,9 @@ const UNDER = 0.3;
 const WORN = 0.8;
 
 /** They take turns along the road, or lie side by side all along it. */
-export function layStripes(scene: Cenario): Stripe[] {
+export function layStripes(scene: Site & Pick<Road, 'bordas'>): Stripe[] {
   const { tr, pista0, bordas, def, rua } = scene;
-  const { verge } = roadsideOf(def.cena);
+  const { verge } = dressOf(def.cena);
   if (rua || !bordas || !verge) return [];
   const { colors, wide, long } = verge;
   const edge = pista0.asfalto - UNDER;
@@ -30,7 +33,7 @@ export function layStripes(scene: Cenario): Stripe[] {
   const count = colors.length * Math.round(tr.length / (long ?? PIECE) / colors.length);
   const stripe = (k: number, side: -1 | 1, color: string, from: number, to: number): Stripe => {
     const p = bordas.faixa((k * tr.length) / count, ((k + 1) * tr.length) / count, () => side * from, () => side * to, 1);
-    return { p, color, caixa: scene.caixa(p) };
+    return { p, color, caixa: caixa(scene, p) };
   };
   return ([-1, 1] as const).flatMap((side) =>
     Array.from({ length: count }, (_, k) =>
@@ -41,7 +44,7 @@ export function layStripes(scene: Cenario): Stripe[] {
   );
 }
 
-export function paintVerge(scene: Cenario, g: Context, window: ScreenBox): void {
+export function paintVerge(scene: Surface & { stripes: readonly Stripe[] }, g: Context, window: ScreenBox): void {
   const seen = scene.stripes.filter(({ caixa }) => dentro(caixa, window));
   if (seen.length === 0) return;
   const trace = (list: readonly Stripe[]): void => {
@@ -49,7 +52,7 @@ export function paintVerge(scene: Cenario, g: Context, window: ScreenBox): void 
     for (const { p } of list) addPoli(scene.R, g, p);
   };
   trace(seen);
-  g.fillStyle = scene.padrao(g, scene.tex.asfaltoVelho) ?? '#5C5D61';
+  g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho) ?? '#5C5D61';
   g.fill();
   g.globalAlpha = WORN;
   for (const color of new Set(seen.map((stripe) => stripe.color))) {

@@ -1,10 +1,12 @@
 // Lays out the ground behind the guard-rail: the start zone, each circuit's own uses of the rest, and its harbour.
 
-import { isFar } from '../../plane.ts';
+import { dressOf } from '../../../content/circuits/drawn.ts';
+import { caixa, isFar } from '../../plane.ts';
 import { hash, Rnd } from '../../random.ts';
-import type { Cenario } from '../../scenery.ts';
+import type { Site } from '../../site.ts';
+import type { GroundLists } from '../areas.ts';
 import { moor } from './boats.ts';
-import { roadsideOf, type Roadside, type Use } from './circuits.ts';
+import type { Roadside, Use } from '../../../content/circuits/dress.ts';
 import { PLOT, type Plot, type Yard } from './plot.ts';
 import { Room } from './room.ts';
 import { pits, terrace, USES } from './uses.ts';
@@ -18,11 +20,11 @@ const ON_END = 2.5;
 /** Metres of the screen plane above the ground that everything stays below. */
 const TALLEST = 7;
 
-export function layYards(scene: Cenario): Yard[] {
+export function layYards(scene: Site & Pick<GroundLists, 'aguas'>): Yard[] {
   const { tr, def, rua } = scene;
   if (rua) return [];
-  const { canvas, plots, harbour } = roadsideOf(def.cena);
-  const room = new Room(scene);
+  const { canvas, plots, harbour } = dressOf(def.cena);
+  const room = new Room(tr, scene.free);
   const rnd = new Rnd(4711);
   const count = Math.floor(tr.length / PLOT);
   const yards: Yard[] = [];
@@ -42,7 +44,7 @@ export function layYards(scene: Cenario): Yard[] {
       }
       const { steps, things, people } = plot;
       const points = [...[...steps, ...things].flatMap(({ shadow }) => shadow), ...people];
-      if (points.length > 0) yards.push({ steps, things, people, caixa: scene.caixa(points, TALLEST) });
+      if (points.length > 0) yards.push({ steps, things, people, caixa: caixa(scene, points, TALLEST) });
     }
   }
   return harbour ? [...yards, ...moor(scene)] : yards;
