@@ -7,7 +7,7 @@ import type { PistaLivre } from './content/pista-livre.ts';
 import type { CityPicker, CityPickerHooks } from './screens/city/cidades-ui.ts';
 import type { TrackIntro } from './screens/intro/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
-import type { Dictionaries } from './i18n/words.ts';
+import type { Dictionary, Translated } from './i18n/words.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
@@ -49,8 +49,8 @@ declare global {
   var ZNK_SOLANA: SolanaConfig;
   var ZNK_WAGER: WagerLayer;
   var ZNK_I18N: Translation | undefined;
-  /** Words beyond the engine's own; read once for each language. */
-  var ZNK_I18N_EXTRA: Partial<Dictionaries> | undefined;
+  /** The words of each language that has been loaded. */
+  var ZNK_I18N_EXTRA: Partial<Record<Translated, Dictionary>> | undefined;
   var ZNK_CIDADES: CityPicker | undefined;
   var ZNK_CIDADES_HOOKS: CityPickerHooks | undefined;
   var ZNK_INTRO: TrackIntro | undefined;

@@ -1,11 +1,10 @@
 // The translation engine. English is the source and the key: a text without a translation stays English.
 import { semErro } from '../ui/attempt.ts';
-import { local } from '../ui/store.ts';
-import { narration } from './narration.ts';
-import { screenWords } from './screen-words.ts';
-import { dictionaries, TRANSLATED, type Translated } from './words.ts';
+import { fetchWords, preferred, remember, type Language } from './language.ts';
+import { markup } from './markup.ts';
+import { dictionary, TRANSLATED, type Translated } from './words.ts';
 
-export type Language = 'en' | Translated;
+export type { Language };
 
 /** In the order of the menu. */
 const IDIOMAS: readonly { id: Language; nome: string }[] = [
@@ -17,40 +16,36 @@ const IDIOMAS: readonly { id: Language; nome: string }[] = [
   { id: 'ko', nome: '한국어' },
 ];
 
-/** The maker's web site keeps its visitors' language under the same name. */
-const KEY = 'kq_lang_v2';
 const UNTRANSLATED = '[data-no-i18n], script, style, canvas';
 
-const UI = dictionaries(screenWords);
-const LOC = dictionaries(narration);
-
-type Dictionary = ReadonlyMap<string, string>;
-const CACHE = new Map<Language, Dictionary>();
+/** By language, from the moment its words are there. */
+const CACHE = new Map<Translated, ReadonlyMap<string, string>>();
 /** Each text as a page pass first saw it: a translation is never made from a translation. */
 const ORIG = new WeakMap<Text, string>();
-let back: { REV: Dictionary; KEYS: ReadonlySet<string> } | null = null;
+/** From a translated text to its English one, and all English ones; null when a language has come since. */
+let back: { REV: ReadonlyMap<string, string>; KEYS: ReadonlySet<string> } | null = null;
 
 const listeners: ((language: Language) => void)[] = [];
-let current = inicial();
+let current = preferred();
 
-/** All words of a language; the extra ones win over those that the engine brings. */
-function dicionario(language: Translated): Dictionary {
-  let words = CACHE.get(language);
-  if (!words) {
-    const sources = [UI, LOC, globalThis.ZNK_I18N_EXTRA];
-    words = new Map(sources.flatMap((source) => Object.entries(source?.[language] ?? {})));
-    CACHE.set(language, words);
+/** The words of a language; none while they are on their way. */
+function dicionario(language: Translated): ReadonlyMap<string, string> | undefined {
+  const words = globalThis.ZNK_I18N_EXTRA?.[language];
+  if (words && !CACHE.has(language)) {
+    CACHE.set(language, new Map(Object.entries(words)));
+    back = null;
   }
-  return words;
+  return CACHE.get(language);
 }
 
-/** From a translated text to its English one, and all English ones. */
+/** What has never been loaded can't stand on the page, but for its markup. */
 function reverso(): NonNullable<typeof back> {
+  const loaded = TRANSLATED.map(dicionario);
   if (back) return back;
   const REV = new Map<string, string>();
   const KEYS = new Set<string>();
-  for (const language of TRANSLATED) {
-    for (const [english, text] of dicionario(language)) {
+  for (const [i, language] of TRANSLATED.entries()) {
+    for (const [english, text] of loaded[i] ?? Object.entries(dictionary(markup, language))) {
       KEYS.add(english);
       if (text !== english && !REV.has(text)) REV.set(text, english);
     }
@@ -64,6 +59,7 @@ const inPlace = (text: string, words: string): string => text.replace(text.trim(
 function t(text: string): string {
   if (current === 'en' || typeof text !== 'string') return text;
   const words = dicionario(current);
+  if (!words) return text;
   const found = words.get(text);
   if (found !== undefined) return found;
   const inner = words.get(text.trim());
@@ -94,21 +90,23 @@ function textsUnder(root: Element): Text[] {
   return texts;
 }
 
-/** Sets the language, tells the page and every listener, and remembers it unless `salvar` is false. */
+/** Sets the language and remembers it unless `salvar` is false. Page and listeners hear of it once its words are there. */
 function definir(id: string, salvar?: boolean): void {
-  current = IDIOMAS.find((language) => language.id === id)?.id ?? 'en';
-  if (salvar !== false) local.set(KEY, current);
-  document.documentElement.lang = current === 'pt' ? 'pt-BR' : current;
-  aplicar();
-  for (const listener of listeners) semErro(() => listener(current));
+  const language = IDIOMAS.find((known) => known.id === id)?.id ?? 'en';
+  current = language;
+  if (salvar !== false) remember(language);
+  document.documentElement.lang = language === 'pt' ? 'pt-BR' : language;
+  if (language === 'en' || dicionario(language)) return repaint();
+  // Without its words the page stays English.
+  const arrived = (): void => {
+    if (current === language) repaint();
+  };
+  fetchWords(language).then(arrived, arrived);
 }
 
-/** The stored language, else the browser's, else English. */
-function inicial(): Language {
-  const stored = local.get(KEY);
-  const wanted = (globalThis.navigator?.language ?? 'en').toLowerCase();
-  const choice = IDIOMAS.find(({ id }) => id === stored) ?? IDIOMAS.find(({ id }) => wanted.startsWith(id));
-  return choice?.id ?? 'en';
+function repaint(): void {
+  aplicar();
+  for (const listener of listeners) semErro(() => listener(current));
 }
 
 export const i18n = {

@@ -1,5 +1,6 @@
 // The page's first script: the build, the switches of the address, and the store build's walls.
 // It stands in a file of its own, since a bundle may run shared parts before its entry.
+import { fetchWords, preferred } from '../i18n/language.ts';
 import { BUILD, VERSION } from './version.ts';
 
 const isOn = (name: string): boolean => new RegExp(`[?&]${name}=1`).test(location.search);
@@ -14,6 +15,8 @@ globalThis.ZNK_LOJA = globalThis.ZNK_LOJA === true || isOn('loja');
 if (globalThis.ZNK_LOJA) closeStoreBuild();
 globalThis.ZNK_CAR360 = isOn('car360');
 globalThis.ZNK_GROUNDING = isOn('grounding');
+// On their way while the game itself still loads.
+fetchWords(preferred()).catch(() => {});
 try {
   localStorage.removeItem('znk2_mundo3d');
 } catch {

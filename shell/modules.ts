@@ -1,5 +1,4 @@
 // Publishes the units under the names by which they find each other, in load order.
-import { extra } from '../i18n/i18n-extra.ts';
 import { i18n } from '../i18n/i18n.ts';
 import { solana } from '../wallet/solana-config.ts';
 import { dmath } from '../maths/dmath.ts';
@@ -20,7 +19,6 @@ import { intro } from '../screens/intro/intro-pista.ts';
 import { wager } from '../wallet/web3.ts';
 import { audio } from '../audio/audio.ts';
 
-globalThis.ZNK_I18N_EXTRA = extra;
 globalThis.ZNK_I18N = i18n;
 globalThis.ZNK_SOLANA = solana;
 globalThis.ZNK_MATH = dmath;

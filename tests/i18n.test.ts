@@ -3,21 +3,19 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
 import { dados } from '../screens/city/cidade-temas.ts';
 import { content } from '../content/content.ts';
-import { extra } from '../i18n/i18n-extra.ts';
-import { narration } from '../i18n/narration.ts';
-import { screenWords } from '../i18n/screen-words.ts';
-import { dictionaries, TRANSLATED } from '../i18n/words.ts';
+import { allWords } from '../i18n/all-words.ts';
+import { dictionary, TRANSLATED } from '../i18n/words.ts';
 import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
-
-const SOURCES = [dictionaries(screenWords), dictionaries(narration), extra];
 
 /** The engine as a page with this stored language and this browser gets it. */
 async function engine(stored: string | null, browser = 'en-GB') {
   vi.resetModules();
-  vi.stubGlobal('ZNK_I18N_EXTRA', extra);
+  vi.stubGlobal('ZNK_I18N_EXTRA', undefined);
   vi.stubGlobal('navigator', { language: browser });
   vi.stubGlobal('localStorage', { getItem: () => stored });
-  return (await import('../i18n/i18n.ts')).i18n;
+  const { i18n } = await import('../i18n/i18n.ts');
+  await (await import('../i18n/language.ts')).fetchWords(i18n.idioma());
+  return i18n;
 }
 
 beforeEach(() => vi.unstubAllGlobals());
@@ -40,7 +38,7 @@ test('a lookup forgives white space and nothing else', async () => {
 });
 
 describe.each(TRANSLATED)('in %s', (language) => {
-  const words = new Map(SOURCES.flatMap((source) => Object.entries(source[language])));
+  const words = new Map(Object.entries(dictionary(allWords, language)));
 
   test('every line keeps its placeholders, its ticker and its edges', () => {
     const marks = (text: string): string[] => (text.match(/\{\w+\}|\$MUZZO|^\s|\s$/g) ?? []).toSorted();

@@ -1,5 +1,6 @@
 // What the game's pages are built from.
 import { cpSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { resolve } from 'node:path';
 import { build, context, type BuildOptions, type Plugin } from 'esbuild';
 import { BUILD } from '../shell/version.ts';
 
@@ -23,6 +24,18 @@ const stampPage: Plugin = {
   },
 };
 
+/** Words are written in rows of all languages. A page loads one language, so its words are picked out here. */
+const languages: Plugin = {
+  name: 'languages',
+  setup({ onLoad }) {
+    onLoad({ filter: /i18n[\\/]languages[\\/]\w+\.ts$/ }, async ({ path }) => {
+      const { outputFiles, metafile } = await build({ entryPoints: [path], bundle: true, format: 'esm', write: false, metafile: true });
+      const { words } = (await import(`data:text/javascript,${encodeURIComponent(outputFiles[0]!.text)}`)) as { words: object };
+      return { contents: `export const words = ${JSON.stringify(words)};`, watchFiles: Object.keys(metafile.inputs).map((file) => resolve(file)) };
+    });
+  },
+};
+
 const common: BuildOptions = {
   bundle: true,
   format: 'esm',
@@ -30,6 +43,7 @@ const common: BuildOptions = {
   outdir: SITE,
   logLevel: 'warning',
   legalComments: 'none',
+  charset: 'utf8',
 };
 
 export const pages: BuildOptions = {
@@ -38,7 +52,7 @@ export const pages: BuildOptions = {
   chunkNames: 'parts/[hash]',
   assetNames: 'parts/[name]-[hash]',
   loader: { '.woff2': 'file', '.woff': 'file', '.webp': 'dataurl' },
-  plugins: [stampPage],
+  plugins: [stampPage, languages],
 };
 
 /** The whole site, ready to be copied to a host. */

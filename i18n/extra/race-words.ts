@@ -19,16 +19,6 @@ export const raceWords: Words = {
     '유료 레이스를 나가면 $MUZZO를 잃는다. 약속은 약속이다.',
   ],
 
-  'Turn your phone sideways.': ['Deite o celular.', 'Pon el teléfono de lado.', 'Положи телефон набок.', '请把手机横过来。', '휴대폰을 가로로 눕혀줘.'],
-  'TURN THE SCREEN': ['GIRAR A TELA', 'GIRAR LA PANTALLA', 'ПОВЕРНУТЬ ЭКРАН', '旋转画面', '화면 돌리기'],
-  'PLAY UPRIGHT': ['JOGAR EM PÉ', 'JUGAR EN VERTICAL', 'ИГРАТЬ СТОЯ', '竖屏游玩', '세로로 하기'],
-  "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.": [
-    'Girou e não aconteceu nada? O navegador da carteira trava a tela em pé — toque em GIRAR A TELA e o jogo deita sozinho.',
-    '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se acuesta solo.',
-    'Повернул, а ничего не изменилось? Браузер кошелька держит экран вертикально — нажми ПОВЕРНУТЬ ЭКРАН, и игра ляжет сама.',
-    '转了手机却没反应？钱包浏览器锁定了竖屏 — 点“旋转画面”，游戏会自己横过来。',
-    '돌렸는데 그대로인가? 지갑 브라우저가 화면을 세로로 잠근다 — 화면 돌리기를 누르면 게임이 스스로 눕는다.',
-  ],
 
   'Fullscreen': ['Tela cheia', 'Pantalla completa', 'Во весь экран', '全屏', '전체 화면'],
   'Exit fullscreen': ['Sair da tela cheia', 'Salir de pantalla completa', 'Выйти из полного экрана', '退出全屏', '전체 화면 종료'],

@@ -27,6 +27,7 @@ export function setUpLanguageMenu(): void {
   const entry = ({ id, nome }: { id: Language; nome: string }): HTMLElement => {
     const click = (): void => {
       i18n.definir(id);
+      paint();
       open(false);
       button.focus();
       audio.sfx.ui();
@@ -63,6 +64,7 @@ export function setUpLanguageMenu(): void {
     if (state.screen === 's-shop') semErro(buildShop);
     i18n.aplicar();
   });
+  paint();
   i18n.definir(i18n.idioma(), false);
 }
 

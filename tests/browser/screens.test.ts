@@ -94,6 +94,7 @@ test('six languages switch live, and back again', async () => {
   ]) {
     await press(page, 'Enter', ...keys, 'Enter');
     expect(await page.evaluate(() => document.documentElement.lang)).toBe(language);
+    await page.waitForFunction((id) => id === 'en' || Object.hasOwn(globalThis.ZNK_I18N_EXTRA!, id!), language);
     seen.push(await words());
   }
   expect(new Set(seen.map((text) => text.split('\n').length)).size).toBe(1);

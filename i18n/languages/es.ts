@@ -1,0 +1,4 @@
+import { allWords } from '../all-words.ts';
+import { dictionary } from '../words.ts';
+
+export const words = dictionary(allWords, 'es');
