@@ -17,7 +17,8 @@ import type { SceneTable } from './content/circuits/scene.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
-import type { TurnedPage } from './shell/orientation.ts';
+import type { ResultCeremony } from './screens/results/face.ts';
+import type { TurnedPage } from './screens/turned-page/orientation.ts';
 import type { GarageRecord } from './race/upgrades.ts';
 import type { DeterministicMath } from './maths/dmath.ts';
 import type { Race } from './sim/race.ts';
@@ -100,7 +101,7 @@ declare global {
   var ZNK_RANKING: shell.Ranking | undefined;
   var ZNK_REF: shell.Referral | undefined;
   var ZNK_SHARE: shell.Share | undefined;
-  var ZNK_RESULTADO: shell.ResultCeremony | undefined;
+  var ZNK_RESULTADO: ResultCeremony | undefined;
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
   var ZNK_MESA_TELA: shell.TableDialog | undefined;

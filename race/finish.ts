@@ -1,88 +1,106 @@
-// The end of a solo race: what it changes for the player, and the results.
+// The end of a race against the computer: what it changes for the player, and its results.
 import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
+import type { ModeDef } from '../content/modes.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { Race } from '../sim/race.ts';
+import type { Recorder } from '../sim/recorder.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
-import { messageOf, semErro } from '../ui/attempt.ts';
-import { fill, h } from '../ui/h.ts';
+import { semErro } from '../ui/attempt.ts';
+import type { Child } from '../ui/h.ts';
 import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
-import { fmtRaw, pot } from '../wallet/amounts.ts';
+import { fmtRaw } from '../wallet/amounts.ts';
+import { raceHooks } from './hooks.ts';
 import { guardarQuadroFinal } from './identity.ts';
-import type { RankedRace, RankedResult, ShareBonus } from './neighbours.ts';
-import { element } from '../ui/page.ts';
 import { championshipPoints, computePay } from './pay.ts';
 import { liberadas, profile, save, trackDef } from './profile.ts';
+import type { RaceResult } from './results/result.ts';
+import { displayName, soloFigures } from './results/solo-figures.ts';
+import { soloSheet } from './results/solo-sheet.ts';
+import { state } from './state.ts';
 import { takeRaceOff } from './take-off.ts';
-import { sendRanked } from './ranked-send.ts';
-import { displayName, resultData } from '../screens/results/results-data.ts';
-import { show } from '../screens/screens.ts';
-import { paintResults } from '../screens/results/results.ts';
-import { chosenMode, state } from './state.ts';
 import { LOJA_ITEM } from './upgrades.ts';
-import { activeWager, refreshWallet } from '../wallet/connection.ts';
 
-/** Milliseconds from the ranking's answer to the word about its bonus. */
-const BONUS_DELAY = 1800;
+/** What is at stake in a race beyond the race itself. */
+export interface Stakes {
+  /** Nothing is: neither an entry nor points of the ranking. */
+  treino: boolean;
+  /** The mode whose entry another race like this costs; null when it is free. */
+  again: ModeDef | null;
+  /** Base units for a place. */
+  prize(place: number): number;
+  /** Runs once the results are on show. */
+  after?(outcome: Outcome): void;
+}
 
-/** Whatever fails in here, the player gets the results and the controls back. */
-export function finishRace(): void {
+/** A race that is over, for whatever still has to be done with it. */
+export interface Outcome {
+  race: Race;
+  def: TrackDef;
+  recorder: Recorder | null;
+  place: number;
+  /** Base units. */
+  prize: number;
+  /** Display name. */
+  winner: string;
+  /** Puts a line under the results, now or much later. */
+  tell(note: () => Child): void;
+}
+
+/** Whatever fails in here, the player gets out of the race. */
+export function finishRace(stakes: Stakes): void {
   try {
-    finishRaceCore();
+    finishRaceCore(stakes);
   } catch (error) {
     console.error('finishRace', error);
     semErro(takeRaceOff);
-    semErro(() => show('s-results'));
+    raceHooks.ends(null);
   }
 }
 
-function finishRaceCore(): void {
-  const { race, hero, ranked, recorder } = state;
-  guardarQuadroFinal();
+function finishRaceCore(stakes: Stakes): void {
+  const { race, hero, recorder, stage } = state;
+  semErro(guardarQuadroFinal);
   takeRaceOff();
   if (!race || !hero) throw new Error('no race to finish');
-  state.ranked = null;
-  state.bonusPendente = null;
 
-  const def = trackDef(state.stage);
+  const def = trackDef(stage);
   const place = hero.pos;
-  openNextCity(place);
+  const news = openNextCity(place);
   const pay = computePay(hero, def);
-  semErro(() => globalThis.ZNK_INTRO?.registrar(state.stage, { place, lap: hero.bestLap, pts: pay.total }));
+  semErro(() => globalThis.ZNK_INTRO?.registrar(stage, { place, lap: hero.bestLap, pts: pay.total }));
   const coins = globalThis.ZNK_LOJA ? hero.muzzoPicked * LOJA_ITEM : 0;
   countRace(race, hero, pay.total, coins);
+  const winner = displayName(race.order[0]!);
+  state.vencedorNome = winner;
 
-  // A ranked race has no entry, whatever mode was chosen before it.
-  const mode = chosenMode();
-  const free = mode.entry === 0 || ranked !== null;
-  const prize = free || !mode.payout || place > mode.payout.length ? 0 : pot(mode, mode.field).splits[place - 1]!;
-  semErro(() => (place === 1 ? audio.sfx.win() : place <= 3 ? audio.sfx.coin() : audio.sfx.lose()));
-  state.vencedorNome = displayName(race.order[0]!);
-
-  if (ranked) semErro(() => upload(ranked, race, def, place, recorder));
+  const prize = stakes.prize(place);
   const premio = prize > 0 ? fmtRaw(prize) : '';
-  const data = resultData({ race, hero, def, pay, treino: free && !ranked, premio, lojaGanho: coins });
-  semErro(() => paintResults(data));
-  fill(element('res-note'), free || prize > 0 ? null : T('No prize this time. Your $MUZZO stays on the table.'));
-  if (prize > 0) void settle(prize, race);
-  semErro(() => globalThis.ZNK_RESULTADO?.montar(data));
-  show('s-results');
+  const figures = soloFigures({ race, hero, def, pay, treino: stakes.treino, premio, lojaGanho: coins });
+  let note: () => Child = () => null;
+  const result: RaceResult = { sheet: () => soloSheet(figures, note()), again: stakes.again, figures };
+  raceHooks.ends(result);
+
+  const tell = (line: () => Child): void => {
+    note = line;
+    result.changed?.();
+  };
+  semErro(() => news && toast(...news));
+  semErro(() => (place === 1 ? audio.sfx.win() : place <= 3 ? audio.sfx.coin() : audio.sfx.lose()));
+  semErro(() => stakes.after?.({ race, def, recorder, place, prize, winner, tell }));
 }
 
-/** A win opens the next city of the season. */
-function openNextCity(place: number): void {
+/** A win opens the next city of the season. Answers what the player should hear of it. */
+function openNextCity(place: number): Parameters<typeof toast> | null {
   const here = content.SEASON.indexOf(state.stage);
   const next = here < 0 ? undefined : content.SEASON[here + 1];
   const open = liberadas();
-  if (state.mesa || !next || open.includes(next)) return;
+  if (!next || open.includes(next)) return null;
   const { name } = trackDef(next);
-  if (place === 1) {
-    open.push(next);
-    toast(`${T('UNLOCKED')}: ${name}`, 'go');
-  } else {
-    toast(`${T('Finish 1st to unlock')} ${name}`);
-  }
+  if (place !== 1) return [`${T('Finish 1st to unlock')} ${name}`];
+  open.push(next);
+  return [`${T('UNLOCKED')}: ${name}`, 'go'];
 }
 
 function countRace(race: Race, hero: Vehicle, points: number, coins: number): void {
@@ -96,55 +114,4 @@ function countRace(race: Race, hero: Vehicle, points: number, coins: number): vo
     profile.champ[id] = (profile.champ[id] ?? 0) + championshipPoints(index + 1, race.cars.length);
   });
   save();
-}
-
-/** Pays the prize and says how. Another race may be on the page when the answer comes. */
-async function settle(prize: number, race: Race): Promise<void> {
-  const raceRef = state.ficha?.ref ?? null;
-  const note = await activeWager()
-    .settle({ prize, raceRef })
-    .then(
-      ({ pending, mock }) => {
-        void refreshWallet();
-        if (pending) {
-          return [
-            T('Prize of '),
-            h('b', null, `${fmtRaw(pending)} $MUZZO`),
-            T(' is recorded as a pending claim. '),
-            T('Payouts go live when the result-signing server does — a browser cannot pay itself out of the treasury.'),
-          ];
-        }
-        return [mock ? T('Practice credits paid out locally.') : T('Paid on chain.')];
-      },
-      (error: unknown) => [`${T('Settlement error:')} ${messageOf(error)}`],
-    );
-  if (state.race === race) fill(element('res-note'), note);
-}
-
-/** Sends the log; what the answer brings belongs to this race, whatever runs by then. */
-function upload(ranked: RankedRace, race: Race, def: TrackDef, minhaPos: number, recorder: typeof state.recorder): void {
-  const ranking = globalThis.ZNK_RANKING;
-  if (!ranking || !recorder) return;
-  const about = { pista: def.name, sub: def.subtitle, vencedor: state.vencedorNome, minhaPos };
-  sendRanked(ranking, ranked.raceId, recorder.toLog(), (result) => {
-    toast(result.contabilizada ? `RANKING: +${result.pontos} PTS (P${result.place})` : `RANKING: ${T('race under review')}`, 'go');
-    const bonus = shareBonus(ranked.raceId, result);
-    if (!bonus) return;
-    semErro(() => globalThis.ZNK_SHARE?.bonusGuardar({ ...bonus, ...about }));
-    if (state.race === race) {
-      state.bonusPendente = bonus;
-      semErro(() => globalThis.ZNK_RES_BONUS?.(bonus.qtdMuzzo));
-    }
-    setTimeout(() => toast(`🏆 ${T('Share to claim')} +${bonus.qtdMuzzo} $MUZZO`, 'you'), BONUS_DELAY);
-  });
-}
-
-function shareBonus(raceId: string, { bonusMuzzoRaw, shareCode }: RankedResult): ShareBonus | null {
-  if (!bonusMuzzoRaw || bonusMuzzoRaw === '0' || !shareCode) return null;
-  return { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) };
-}
-
-/** Base units in whole tokens, grouped; what is no number stays as it came. */
-function wholeTokens(raw: string): string {
-  return /^\d+$/.test(raw) ? (BigInt(raw) / 1_000_000n).toLocaleString('en-US') : raw;
 }

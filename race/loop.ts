@@ -1,14 +1,13 @@
 // The frames of a race: input, simulation, events, picture, one after the other and one at a time.
-import { DT } from '../maths/numbers.ts';
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { handleEvents } from './events/events.ts';
 import { driveAudio } from './events/race-audio.ts';
-import { finishRace } from './finish.ts';
 import { drawHud } from './hud/hud.ts';
 import { drawMinimap } from './hud/minimap.ts';
 import { drawStandings } from './hud/standings.ts';
 import { readInput } from './input/input.ts';
+import type { RaceKind } from './kinds/kind.ts';
 import { renderer } from './picture.ts';
 import { state } from './state.ts';
 
@@ -19,8 +18,6 @@ const MAX_FRAME = 0.05;
 /** Milliseconds between two pictures: while paused, and under the renderer's cap of 30 a second. */
 const PAUSED_GAP = 120;
 const CAPPED_GAP = 27;
-/** Two minutes of race: a car that cannot finish must not hang the page. */
-const MOST_SETTLING = 7200;
 const MOST_ERRORS = 5;
 
 let loopAgendado = false;
@@ -47,16 +44,16 @@ function loop(now: number): void {
 }
 
 function loopCore(now: number): void {
-  const { race, hero } = state;
-  if (!state.running || !race || !hero) return;
+  const { kind, race, hero } = state;
+  if (!state.running || !kind || !race || !hero) return;
   globalThis.ZNK_PERF?.quadro(now);
 
   // A frame may carry a time from before the moment at which the clock was set.
   const dt = Math.max(0, Math.min(MAX_FRAME, (now - state.last) / 1000));
   state.last = now;
   if (!state.paused && !state.intro) {
-    step(race, hero, dt);
-    if (state.endBeat !== null && state.endBeat <= 0) return endRace();
+    step(kind, race, hero, dt);
+    if (state.endBeat !== null && state.endBeat <= 0) return kind.end();
   }
 
   if (state.paused) {
@@ -72,35 +69,16 @@ function loopCore(now: number): void {
 }
 
 /** Moves the race on by the time that has passed. */
-function step(race: Race, hero: Vehicle, dt: number): void {
+function step(kind: RaceKind, race: Race, hero: Vehicle, dt: number): void {
   if (!globalThis.ZNK_AUTO) readInput(hero);
-  if (state.hitStop > 0) {
-    // The frozen time is not made up afterwards.
-    state.hitStop -= dt;
-  } else {
-    race.advance(dt);
-    Object.assign(race, { alfa: race.acc / DT });
-  }
+  kind.advance(race, dt);
   handleEvents();
   driveAudio(dt);
-  if (hero.finished || race.state === 'finished') state.endBeat ??= END_BEAT;
-  if (state.endBeat !== null) state.endBeat -= dt;
-}
-
-function endRace(): void {
-  try {
-    settleRace();
-  } catch (error) {
-    console.error('settleRace', error);
+  if (state.endBeat === null && (hero.finished || race.state === 'finished')) {
+    state.endBeat = END_BEAT;
+    kind.flag?.();
   }
-  finishRace();
-}
-
-/** Plays the race to its end at once, so that every car gets its time. */
-export function settleRace(): void {
-  const { race } = state;
-  if (!race) return;
-  for (let i = 0; race.state !== 'finished' && i < MOST_SETTLING; i++) race.advance(DT);
+  if (state.endBeat !== null) state.endBeat -= dt;
 }
 
 function draw(race: Race, hero: Vehicle, now: number): void {

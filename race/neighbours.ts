@@ -4,7 +4,6 @@ import type { RaceHeader, UpgradeLevels } from '../sim/header.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import type { Simulation } from '../sim/sim.ts';
 import type { AudioEngine } from '../audio/audio.ts';
-import type { ResultScreenData } from '../screens/results/results-data.ts';
 
 export interface SignUp {
   exigir(next: () => void): void;
@@ -85,10 +84,6 @@ export interface Referral {
   markUsed(signature: string | null): void;
 }
 
-export interface ResultCeremony {
-  montar(data: ResultScreenData): void;
-}
-
 /** An open table mode, as the server lists it. */
 export interface TableModeInfo {
   modo: string;
@@ -98,11 +93,6 @@ export interface TableModeInfo {
 
 export interface TableDialog {
   abrir(request: { modo: TableModeInfo; piloto: string }): void;
-}
-
-/** The running table race. */
-export interface TableRace {
-  id: string;
 }
 
 export interface RaiseRound {

@@ -2,14 +2,12 @@
 import { audio } from '../audio/audio.ts';
 import { element, onClick } from '../ui/page.ts';
 import { renderer } from './picture.ts';
-import { takeRaceOff } from './take-off.ts';
-import { show } from '../screens/screens.ts';
 import { soundOn } from './sound.ts';
 import { state } from './state.ts';
 
-/** A table race goes on without us, and the intro ends by itself: neither can be paused. */
+/** Some races go on without us, and the intro ends by itself: neither can be paused. */
 export function togglePause(): void {
-  if (!state.running || state.mesa || state.intro) return;
+  if (!state.running || !state.kind?.pausable || state.intro) return;
   const paused = !state.paused;
   state.paused = paused;
   audio.suspende('pausa', paused);
@@ -27,10 +25,7 @@ export function togglePause(): void {
 export function setUpPause(): void {
   onClick('b-resume', togglePause);
   onClick('pausabtn', togglePause);
-  onClick('b-quit', () => {
-    takeRaceOff();
-    show('s-garage');
-  });
+  onClick('b-quit', () => state.kind?.leave());
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) {
       if (!state.paused && state.endBeat === null) togglePause();

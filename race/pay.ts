@@ -2,7 +2,13 @@
 import type { TrackDef } from '../content/tracks.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { T } from '../ui/translate.ts';
-import type { PayBreakdown } from '../screens/results/results-data.ts';
+
+/** Rank points of a race. A label is asked anew at every painting, so that it follows the language. */
+export interface PayBreakdown {
+  rows: [label: () => string, points: number][];
+  mult: number;
+  total: number;
+}
 
 /** By place; the last one stands for all behind it. Championship points need a field of four. */
 const PLACE_PAY = [0, 100, 60, 35, 20, 10, 5];

@@ -1,35 +1,45 @@
 // Puts a race on the page. Every kind of race comes this way, and leaves by take-off.ts.
 import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
-import type { TrackDef } from '../content/tracks.ts';
 import type { BuiltRace } from '../sim/builder.ts';
-import { announce } from './events/announcer.ts';
+import type { Recorder } from '../sim/recorder.ts';
+import { semErro } from '../ui/attempt.ts';
+import { element, isTouch } from '../ui/page.ts';
 import { resetEvents } from './events/events.ts';
 import { aquecerVozes } from './events/speech.ts';
+import { raceHooks } from './hooks.ts';
 import { resetHud } from './hud/hud.ts';
 import { buscarCoroas, marcarCoroas } from './identity.ts';
 import { goFullscreen } from './input/fullscreen.ts';
 import { clearInput } from './input/input.ts';
+import type { RaceKind } from './kinds/kind.ts';
 import { agendaLoop } from './loop.ts';
-import { allowMenuMusic } from '../screens/menu-music.ts';
-import { garantirDeitado } from '../shell/orientation.ts';
-import { element, isTouch } from '../ui/page.ts';
 import { renderer } from './picture.ts';
-import { show } from '../screens/screens.ts';
 import { state } from './state.ts';
 
 /** Milliseconds after the start at which the song's title is shown. */
 const TITLE_DELAY = 2600;
 
-/**
- * Shows a built race and lets it run. `def` gives it its colours, name and music, `hero` is the player's car.
- * The first frame comes later, so the caller may still set what it needs.
- */
-export function putRaceOn({ race, track, header }: BuiltRace, hero: BuiltRace['hero'], def: TrackDef): void {
+interface Entrance {
+  kind: RaceKind;
+  built: BuiltRace;
+  /** The player's car. */
+  hero: BuiltRace['hero'];
+  /** Writes the player's log; null where somebody else keeps it. */
+  recorder: Recorder | null;
+}
+
+/** Everything of the race before is forgotten. The first frame comes later, so the caller may still set what it needs. */
+export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
+  const { race, track, header, def } = built;
+  semErro(() => globalThis.ZNK_INTRO?.fechar(true));
   Object.assign(state, {
+    kind,
+    stage: def.id,
     race,
     track,
     hero,
+    recorder,
     raceHeader: header,
     seed: header.seed,
     running: true,
@@ -39,18 +49,21 @@ export function putRaceOn({ race, track, header }: BuiltRace, hero: BuiltRace['h
     hitStop: 0,
     dtDraw: 0,
     ultDesenho: 0,
-    _finalCalled: false,
+    ultPausa: 0,
+    quadroFinal: null,
+    vencedorNome: '',
+    bonusPendente: null,
   } satisfies Partial<typeof state>);
-  aquecerVozes();
-  marcarCoroas(race.cars);
-  buscarCoroas();
+  semErro(aquecerVozes);
+  semErro(() => marcarCoroas(race.cars));
+  void buscarCoroas();
   resetEvents();
 
   renderer.setTrack(track, def.palette);
   renderer.camInit = false;
   renderer.particles = [];
 
-  show('');
+  raceHooks.starts();
   element('hud').classList.add('on');
   resetHud(`${def.name.toUpperCase()} · ${def.subtitle}`, race.laps);
   if (isTouch()) {
@@ -60,20 +73,20 @@ export function putRaceOn({ race, track, header }: BuiltRace, hero: BuiltRace['h
   clearInput();
   state.last = performance.now();
 
-  audio.resume();
-  allowMenuMusic();
-  playMusic(def);
-  audio.engineProfile(hero.cfg.id);
-  audio.startEngine();
-  audio.startTyres();
-  garantirDeitado();
+  semErro(() => {
+    audio.resume();
+    playMusic(built, kind);
+    audio.engineProfile(hero.cfg.id);
+    audio.startEngine();
+    audio.startTyres();
+  });
   agendaLoop();
 }
 
 /** The track's recorded song; without it, the synthesised one. */
-function playMusic(def: TrackDef): void {
+function playMusic({ race, def }: BuiltRace, kind: RaceKind): void {
   const name = (song: string | undefined): void => {
-    if (song) announce(`♪  ${song}`);
+    if (song) kind.song?.(song);
   };
   const { url, trim, title } = content.musicFor(def);
   let song = title;
@@ -81,5 +94,7 @@ function playMusic(def: TrackDef): void {
     audio.playTrack(def.id);
     song = audio.trackName(def.id);
   }
-  setTimeout(() => name(song), TITLE_DELAY);
+  setTimeout(() => {
+    if (state.race === race && state.running) name(song);
+  }, TITLE_DELAY);
 }

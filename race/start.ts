@@ -1,12 +1,16 @@
-// Turns what the player chose into a running race.
+// Turns what the player chose, or what the server issued, into a race against the computer.
 import { content } from '../content/content.ts';
 import { AiDriver } from '../sim/ai.ts';
 import { buildRace } from '../sim/builder.ts';
+import type { HeaderInput } from '../sim/header.ts';
 import { Rng } from '../maths/numbers.ts';
 import { Recorder } from '../sim/recorder.ts';
 import { sim } from '../sim/sim.ts';
 import { semErro } from '../ui/attempt.ts';
 import { aplicarIdentidade } from './identity.ts';
+import type { RaceKind } from './kinds/kind.ts';
+import { ranked } from './kinds/ranked.ts';
+import { practice } from './kinds/solo.ts';
 import type { RankedRace } from './neighbours.ts';
 import { liberada, furthestCity, trackDef } from './profile.ts';
 import { chosenMode, state } from './state.ts';
@@ -18,13 +22,23 @@ import { clockSeed } from './seed.ts';
 const HARNESS_SKILL = 0.94;
 const HARNESS_SEED = 4242;
 
-/** Raises for an unknown driver or track, before anything on the page has changed. */
-export function startRace(): void {
-  if (!state.ranked) garantirCidadeLiberada();
-  const def = trackDef(state.stage);
-  const request = raceRequest(state.ranked);
-  state.pendingSeed = null;
+/** The race that is chosen on the page: free, unless an entry was paid for it. */
+export function startRace(kind: RaceKind = practice): void {
+  garantirCidadeLiberada();
+  const { id, laps } = trackDef(state.stage);
+  const seed = state.pendingSeed ?? clockSeed(Date.now(), id);
+  start(kind, { track: id, seed, driver: state.driver, field: chosenMode().field, laps, upgrades: upgPagos() });
+}
 
+/** The race that the server issued for the chosen city. */
+export function startRanked(issued: RankedRace): void {
+  const { track, seed, driver, field, laps, upgrades } = issued.race;
+  start(ranked(issued), { track, seed, driver, field, laps, upgrades });
+}
+
+/** Raises for an unknown driver or track, before anything on the page has changed. */
+function start(kind: RaceKind, request: HeaderInput): void {
+  state.pendingSeed = null;
   const built = buildRace(sim, content, request);
   const { race, hero, header } = built;
   // Before the recorder, which refuses a race that drives itself.
@@ -32,38 +46,18 @@ export function startRace(): void {
     hero.isAI = true;
     race.ais.push(new AiDriver(hero, HARNESS_SKILL, new Rng(header.seed + HARNESS_SEED)));
   }
-  state.recorder = new Recorder(race, hero, header);
   semErro(() => aplicarIdentidade(hero, globalThis.ZNK_PERFIL?.perfil()));
-  putRaceOn(built, hero, def);
-
-  semErro(() => globalThis.ZNK_INTRO?.fechar(true));
-  if (state.mesa || globalThis.ZNK_AUTO || !globalThis.ZNK_INTRO || /[?&]nointro=1/.test(location.search)) return;
+  putRaceOn({ kind, built, hero, recorder: new Recorder(race, hero, header) });
+  if (globalThis.ZNK_AUTO || !globalThis.ZNK_INTRO || /[?&]nointro=1/.test(location.search)) return;
   state.intro = true;
-  globalThis.ZNK_INTRO.mostrar(def, built.track, () => {
+  globalThis.ZNK_INTRO.mostrar(built.def, built.track, () => {
     state.intro = false;
     state.last = performance.now();
   });
 }
 
-/** The header of the race that the server issued, else of the one on the page. */
-function raceRequest(ranked: RankedRace | null): object {
-  if (ranked) {
-    const { track, seed, driver, field, laps, upgrades } = ranked.race;
-    return { track, seed, driver, field, laps, upgrades };
-  }
-  const { id, laps } = trackDef(state.stage);
-  return {
-    track: id,
-    seed: state.pendingSeed ?? clockSeed(Date.now(), id),
-    driver: state.driver,
-    field: chosenMode().field,
-    laps,
-    upgrades: upgPagos(),
-  };
-}
-
 /** A locked city gives way to the furthest open one. Test runs may race anywhere. */
 export function garantirCidadeLiberada(): void {
-  if (state.mesa || new URLSearchParams(location.search).has('auto') || liberada(state.stage)) return;
+  if (new URLSearchParams(location.search).has('auto') || liberada(state.stage)) return;
   state.stage = furthestCity();
 }

@@ -6,8 +6,8 @@ import type { RaceHeader, UpgradeLevels } from '../sim/header.ts';
 import type { Recorder } from '../sim/recorder.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
-import type { ChargeReceipt } from '../wallet/wager.ts';
-import type { RankedRace, ShareBonus, TableRace } from './neighbours.ts';
+import type { RaceKind } from './kinds/kind.ts';
+import type { ShareBonus } from './neighbours.ts';
 import { profile } from './profile.ts';
 
 export type ScreenId = 's-title' | 's-garage' | 's-shop' | 's-stage' | 's-stake' | 's-results';
@@ -20,7 +20,9 @@ export interface GameState {
   stage: string;
   mode: string;
 
+  /** The race on the page, or the last one, and what kind of race it is. */
   race: Race | null;
+  kind: RaceKind | null;
   /** The player's car. */
   hero: Vehicle | null;
   track: Track | null;
@@ -50,16 +52,9 @@ export interface GameState {
   /** The final lap was called out. */
   _finalCalled: boolean;
 
-  /** The table race that runs, and the ranked race that the server issued. */
-  mesa: TableRace | null;
-  ranked: RankedRace | null;
   /** Choice of the mode picker: tables with real stakes, or the ranked arcade; neither is practice. */
   apostaReal: boolean;
   arcade: boolean;
-  /** Entry of a paid solo race: its receipt, its agreed amount in base units, and whether its raise round is open. */
-  ficha: ChargeReceipt | null;
-  aposta: number;
-  _mesaFeita: boolean;
 
   /** Levels chosen in the workshop and not yet paid, and the driver they are for. */
   upgEscolha: UpgradeLevels | null;
@@ -78,6 +73,7 @@ export const state: GameState = {
   stage: 'sao-paulo',
   mode: 'practice',
   race: null,
+  kind: null,
   hero: null,
   track: null,
   running: false,
@@ -94,13 +90,8 @@ export const state: GameState = {
   seed: 0,
   pendingSeed: null,
   _finalCalled: false,
-  mesa: null,
-  ranked: null,
   apostaReal: false,
   arcade: false,
-  ficha: null,
-  aposta: 0,
-  _mesaFeita: false,
   upgEscolha: null,
   upgDono: '',
   queimando: false,

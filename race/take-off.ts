@@ -1,5 +1,6 @@
 // Takes a race off the page, whoever or whatever ends it.
 import { audio } from '../audio/audio.ts';
+import { semErro } from '../ui/attempt.ts';
 import { element } from '../ui/page.ts';
 import { applySound } from './sound.ts';
 import { state } from './state.ts';
@@ -8,11 +9,13 @@ import { state } from './state.ts';
 export function takeRaceOff(): void {
   state.running = false;
   state.paused = false;
-  audio.stopMusic();
-  audio.stopEngine();
-  audio.stopTyres();
-  audio.suspende('pausa', false);
-  // A pause had switched the music off.
-  applySound();
+  state.intro = false;
   for (const id of ['s-pause', 'hud', 'touch']) element(id).classList.remove('on');
+  semErro(() => globalThis.ZNK_INTRO?.fechar(true));
+  semErro(audio.stopMusic);
+  semErro(audio.stopEngine);
+  semErro(audio.stopTyres);
+  semErro(() => audio.suspende('pausa', false));
+  // A pause had switched the music off.
+  semErro(applySound);
 }

@@ -5,6 +5,10 @@ import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
 import { element, onClick } from '../ui/page.ts';
+import { raceHooks } from '../race/hooks.ts';
+import { allowMenuMusic } from './menu-music.ts';
+import { showResults } from './results/results.ts';
+import { garantirDeitado } from './turned-page/orientation.ts';
 import { buildStages } from './city/city.ts';
 import { buildGarage } from './drivers/driver-select.ts';
 import { buildModes } from './stake/stake.ts';
@@ -69,8 +73,25 @@ export function setUpRoutes(): void {
     buildGarage();
   });
   onClick('b-race', goToGrid);
+  followRaces();
   addEventListener('keydown', keepKeysCalm, true);
   addEventListener('keydown', leaveByEscape);
+}
+
+/** What the page does when a race begins and ends. */
+function followRaces(): void {
+  Object.assign(raceHooks, {
+    starts() {
+      allowMenuMusic();
+      show('');
+      garantirDeitado();
+    },
+    left() {
+      show('s-garage');
+      buildGarage();
+    },
+    ends: showResults,
+  } satisfies typeof raceHooks);
 }
 
 function openCities(): void {

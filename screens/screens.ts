@@ -3,7 +3,7 @@ import { audio } from '../audio/audio.ts';
 import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from '../race/hud/standings.ts';
 import { syncMenuMusic } from './menu-music.ts';
-import { atualizarGiro } from '../shell/orientation.ts';
+import { atualizarGiro } from './turned-page/orientation.ts';
 import { element } from '../ui/page.ts';
 import { renderer } from '../race/picture.ts';
 import { state, type ScreenId } from '../race/state.ts';

@@ -1,7 +1,6 @@
 // What other modules may take from the running game. Every member is the live thing, never a copy.
 import { falar } from '../race/events/speech.ts';
 import { handleEvents } from '../race/events/events.ts';
-import { finishRace } from '../race/finish.ts';
 import { drawHud } from '../race/hud/hud.ts';
 import { drawMinimap } from '../race/hud/minimap.ts';
 import { drawStandings } from '../race/hud/standings.ts';
@@ -27,7 +26,7 @@ export const gameApi = () => ({
   state,
   startRace,
   show,
-  finishRace,
+  finishRace: () => state.kind?.end(),
   buildGarage,
   buildStages,
   buildModes,

@@ -8,14 +8,12 @@ import { setUpFullscreen } from './fullscreen.ts';
 import { clearKeys, keyboardDrives, setUpKeys, tecla } from './keys.ts';
 import { setUpStick, stickSolta, stickSteering } from './stick.ts';
 import { botao, clearTouch, setUpTouch } from './touch.ts';
-import { setUpScale } from '../../shell/ui-scale.ts';
 
 export { touchState } from './touch.ts';
 
 export function setUpInput(): void {
   const touch = matchMedia('(pointer: coarse)').matches || navigator.maxTouchPoints > 0;
   document.body.classList.toggle('is-touch', touch);
-  setUpScale();
   setUpKeys();
   setUpTouch();
   setUpStick();

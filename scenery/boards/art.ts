@@ -97,8 +97,4 @@ export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { an
   });
 }
 
-/** Nothing is at stake and no ranking counts. */
-function isPractice(): boolean {
-  const game = globalThis.ZNK_GAME?.state;
-  return game?.mode === 'practice' && !game.ranked && !game.mesa;
-}
+const isPractice = (): boolean => globalThis.ZNK_GAME?.state.kind?.treino === true;

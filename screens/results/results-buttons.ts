@@ -2,16 +2,17 @@
 import { audio } from '../../audio/audio.ts';
 import { T } from '../../ui/translate.ts';
 import { pedirGaragem } from '../garage/garage-read.ts';
-import { goToGrid } from '../stake/grid-entry.ts';
+import { raceAgain } from '../stake/grid-entry.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { trackDef } from '../../race/profile.ts';
 import { buildGarage } from '../drivers/driver-select.ts';
 import { buildShop } from '../garage/workshop.ts';
 import { show } from '../screens.ts';
+import { repaintResults, shownResult } from './results.ts';
 import { state } from '../../race/state.ts';
 
 export function setUpResults(): void {
-  onClick('b-again', goToGrid);
+  onClick('b-again', () => raceAgain(shownResult()?.again ?? null));
   onClick('b-menu', () => {
     audio.sfx.ui();
     show('s-garage');
@@ -28,6 +29,7 @@ export function setUpResults(): void {
   share.addEventListener('click', openShareCard);
   nameShareButton();
   globalThis.ZNK_I18N?.aoTrocar(nameShareButton);
+  globalThis.ZNK_I18N?.aoTrocar(repaintResults);
 }
 
 /** The ceremony puts pictures into the button: only its last text is ours. */

@@ -1,87 +1,90 @@
-// The results as the shell paints them itself.
-import { fmtTime } from '../../ui/format.ts';
+// The results screen. What stands on it comes from the race.
+import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
-import { T } from '../../ui/translate.ts';
-import { fmt } from '../../wallet/amounts.ts';
 import { element } from '../../ui/page.ts';
-import type { ChampionshipRow, ResultRow, ResultScreenData } from './results-data.ts';
+import type { RaceResult, ResultLine } from '../../race/results/result.ts';
 import { onPortrait } from '../drivers/portraits.ts';
+import { show } from '../screens.ts';
+import { pintaRosto } from './face.ts';
 import './results.css';
 
-const COLUMNS = ['#', 'DRIVER', 'TIME', 'BEST LAP', 'TAKEDOWNS', 'REKT'];
+/** What is on the screen now, or was last. */
+let shown: RaceResult | null = null;
 
-let shown: ResultScreenData | null = null;
+export const shownResult = (): RaceResult | null => shown;
 
-export function paintResults(data: ResultScreenData): void {
-  if (!shown) {
-    globalThis.ZNK_I18N?.aoTrocar(() => {
-      if (shown) paintTexts(shown);
-    });
+/** Without a result the player still gets the way out of the race. */
+export function showResults(result: RaceResult | null): void {
+  shown = result;
+  if (result) {
+    result.changed = () => {
+      if (shown === result) paintSheet(result);
+    };
+    semErro(() => paintSheet(result));
+    semErro(() => paintFace(result));
+    const { figures } = result;
+    if (figures) semErro(() => globalThis.ZNK_RESULTADO?.montar({ ...figures, pintaRosto }));
   }
-  shown = data;
-  paintTexts(data);
-  const paintFace = (): void => {
-    const face = element<HTMLCanvasElement>('res-face');
-    data.pintaRosto(face, data.order[0]!.car);
-    // A portrait fills its card; here it fills a ring.
-    face.removeAttribute('style');
-  };
-  paintFace();
-  onPortrait(paintFace);
+  show('s-results');
 }
 
-function paintTexts({ place, premio, order, pay, rpDepois, camp, pista, sub }: ResultScreenData): void {
-  const [word, color] = place === 1 ? ['WINNER', '#39FF88'] : place <= 3 ? ['PODIUM', '#FFC53D'] : ['REKT', '#FF3B4E'];
+/** After a change of language. */
+export function repaintResults(): void {
+  if (shown) paintSheet(shown);
+}
+
+function paintSheet(result: RaceResult): void {
+  const { title, color, prize, winnerColor, line, columns, rows, pay, championship, note } = result.sheet();
   element('s-results').style.setProperty('--win', `${color}40`);
   const hero = element('res-title').parentElement!;
   hero.style.setProperty('--accent', color);
-  hero.style.setProperty('--c', order[0]!.color);
-  element('res-title').textContent = T(word);
-  element('res-prize').textContent = premio && `+${premio} $MUZZO`;
-  const took = place === 1 ? [] : [h('b', { class: 'ui-tint' }, order[0]!.name), ` ${T('TOOK IT')} · `];
-  fill(element('res-driver'), took, `${pista} · ${sub}`);
+  hero.style.setProperty('--c', winnerColor);
+  element('res-title').textContent = title;
+  element('res-prize').textContent = prize;
+  fill(element('res-driver'), line);
 
   fill(
     element('res-table'),
-    h('thead', null, h('tr', null, COLUMNS.map((label, i) => h('th', { class: i > 1 ? 'n' : '' }, T(label))))),
-    h('tbody', { 'data-no-i18n': true }, order.map(tableRow)),
+    h('thead', null, h('tr', null, columns.map((label, i) => h('th', { class: i > 1 ? 'n' : '' }, label)))),
+    h('tbody', { 'data-no-i18n': true }, rows.map(tableRow)),
   );
-
-  const line = (label: string, value: string, kind = ''): HTMLElement =>
-    h('div', { class: `ui-row ${kind}` }, h('span', null, label), h('b', null, value));
   fill(
     element('res-pay'),
-    pay.rows.map(([label, points]) => line(label(), points > 0 ? `+${fmt(points)} pts` : '—', points > 0 ? 'plus' : 'nil')),
-    line(T('STAGE BONUS'), `x${pay.mult.toFixed(2)}`),
-    line(T('RANK POINTS'), `+${fmt(pay.total)} pts`, 'tot'),
-    line(T('TOTAL RANK'), `${fmt(rpDepois)} pts`),
+    pay.map(([label, value, kind]) => h('div', { class: `ui-row ${kind ?? ''}` }, h('span', null, label), h('b', null, value))),
   );
-  fill(element('res-champ'), camp.map(championshipRow));
+  fill(element('res-champ'), championship.map(championshipRow));
+  fill(element('res-note'), note);
 }
 
-function tableRow({ me, name, color, foto, finished, time, best, take, wipe }: ResultRow, index: number): HTMLElement {
-  const figure = (value: string | number): HTMLElement => h('td', { class: 'n' }, value);
-  return h(
+function paintFace(result: RaceResult): void {
+  const { winner } = result.sheet();
+  const paint = (): void => {
+    const face = element<HTMLCanvasElement>('res-face');
+    pintaRosto(face, winner);
+    // A portrait fills its card; here it fills a ring.
+    face.removeAttribute('style');
+  };
+  paint();
+  onPortrait(paint);
+}
+
+const tableRow = ({ place, me, name, color, photo, figures }: ResultLine): HTMLElement =>
+  h(
     'tr',
     { class: me ? 'me' : '' },
-    h('td', null, index + 1),
-    h('td', { class: 'ui-tint', style: { '--c': color } }, photo(foto), name),
-    figure(finished ? fmtTime(time) : 'DNF'),
-    figure(best ? fmtTime(best) : '—'),
-    figure(take),
-    figure(wipe),
+    h('td', null, place),
+    h('td', { class: 'ui-tint', style: { '--c': color } }, picture(photo), name),
+    figures.map((figure) => h('td', { class: 'n' }, figure)),
   );
-}
 
-function championshipRow({ me, name, color, pts, car }: ChampionshipRow, index: number): HTMLElement {
-  return h(
+const championshipRow = ({ place, me, name, color, photo, figures }: ResultLine): HTMLElement =>
+  h(
     'div',
     { class: `ui-row ${me ? 'me' : ''}` },
-    h('span', null, `${index + 1}.`),
-    me && 'fotoUrl' in car && photo(car.fotoUrl),
+    h('span', null, `${place}.`),
+    picture(photo),
     h('span', { class: 'ui-tint', style: { '--c': color } }, name),
-    h('b', null, `${pts} pts`),
+    figures.map((figure) => h('b', null, figure)),
   );
-}
 
-const photo = (address: string | undefined): HTMLElement | false => Boolean(address) && h('img', { class: 'foto', src: address, alt: '' });
+const picture = (address: string): HTMLElement | false => address !== '' && h('img', { class: 'foto', src: address, alt: '' });

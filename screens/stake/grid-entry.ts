@@ -10,6 +10,7 @@ import { CONFIG } from '../../wallet/config.ts';
 import { paidEntryLocks } from './locks.ts';
 import type { RaiseRound } from '../../race/neighbours.ts';
 import { element } from '../../ui/page.ts';
+import { paid } from '../../race/kinds/paid.ts';
 import { startRace } from '../../race/start.ts';
 import { updateStakeNote } from './stake.ts';
 import { chosenMode, state } from '../../race/state.ts';
@@ -18,18 +19,21 @@ import { activeWager, refreshWallet, wallet } from '../../wallet/connection.ts';
 const TOKEN = 10 ** CONFIG.DECIMALS;
 
 export function goToGrid(): void {
-  // Only the ranked start makes a race count: a race begun here must not lend it its log.
-  state.ranked = null;
   const mode = chosenMode();
   if (mode.entry === 0) {
-    state.ficha = null;
-    state.aposta = 0;
     startRace();
   } else if (state.apostaReal) {
     sitDown(mode);
   } else {
     void payAndRace(mode);
   }
+}
+
+/** The same race again: for the entry of its mode, or a free one. */
+export function raceAgain(mode: ModeDef | null): void {
+  if (mode) state.mode = mode.key;
+  else if (chosenMode().entry > 0) state.mode = 'practice';
+  goToGrid();
 }
 
 /** A real wager: the table's dialog takes it from here. */
@@ -51,15 +55,17 @@ async function payAndRace(mode: ModeDef): Promise<void> {
   const button = element<HTMLButtonElement>('b-race');
   try {
     const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
-    state.aposta = bet;
     button.disabled = true;
     button.textContent = T('SIGNING…');
+    const { stage } = state;
     const ref = globalThis.ZNK_REF?.forMemo(wallet.address);
-    const meta = { game: 'znk', stage: state.stage, mode: mode.key, bet, ...(ref && { ref }) } as const;
-    state.ficha = await service.charge(bet / TOKEN, meta);
-    if (ref) globalThis.ZNK_REF?.markUsed(state.ficha.signature);
+    const meta = { game: 'znk', stage, mode: mode.key, bet, ...(ref && { ref }) } as const;
+    const ficha = await service.charge(bet / TOKEN, meta);
+    if (ref) globalThis.ZNK_REF?.markUsed(ficha.signature);
     void refreshWallet();
-    startRace();
+    // The player may have looked around while the wallet was asked.
+    Object.assign(state, { stage, mode: mode.key });
+    startRace(paid({ mode, settle: (prize) => service.settle({ prize, raceRef: ficha.ref }).finally(refreshWallet) }));
   } catch (error) {
     toast(messageOf(error) || T('payment failed'), 'harm');
   } finally {
@@ -71,7 +77,6 @@ async function payAndRace(mode: ModeDef): Promise<void> {
 
 /** The raise round's stake in base units. It runs in the player's own page, so its bounds are set again here. */
 function raise(round: RaiseRound, { entry, field }: ModeDef): Promise<number> {
-  state._mesaFeita = true;
   return new Promise((resolve) => {
     round.abrir({
       base: entry / TOKEN,
@@ -79,7 +84,6 @@ function raise(round: RaiseRound, { entry, field }: ModeDef): Promise<number> {
       pilotos: players(Math.max(2, field)).map(({ id, name }) => ({ id, nome: name })),
       audio,
       aoFechar(value) {
-        state._mesaFeita = false;
         resolve(Math.min(entry * round.TETO_MULT, Math.max(entry, Math.round(value) * TOKEN)));
       },
     });

@@ -1,7 +1,7 @@
 // Lays the page on its side by software where the phone would not.
-import { local } from '../ui/store.ts';
-import { element, girado, isTouch } from '../ui/page.ts';
-import { renderer } from '../race/picture.ts';
+import { local } from '../../ui/store.ts';
+import { element, girado, isTouch } from '../../ui/page.ts';
+import { renderer } from '../../race/picture.ts';
 import './orientation.css';
 
 /** "1": the player turned the page; "0": turned it back, and it is left alone from then on. */

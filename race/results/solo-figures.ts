@@ -1,21 +1,14 @@
-// What the results of a race say, for the results screen and the ceremony over it.
+// The figures of a race against the computer, for its results and the ceremony over them.
 import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
 import type { TrackDef } from '../../content/tracks.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import { pintarRostoPerfil, type PlayerCar } from '../../race/identity.ts';
-import { championshipPoints, ordIdioma } from '../../race/pay.ts';
-import { profile } from '../../race/profile.ts';
-import { drawPortrait } from '../drivers/portraits.ts';
-import { state } from '../../race/state.ts';
-
-/** Rank points of a race. A label is asked anew at every painting, so that it follows the language. */
-export interface PayBreakdown {
-  rows: [label: () => string, points: number][];
-  mult: number;
-  total: number;
-}
+import type { PlayerCar } from '../identity.ts';
+import { championshipPoints, ordIdioma, type PayBreakdown } from '../pay.ts';
+import { profile } from '../profile.ts';
+import { state } from '../state.ts';
+import type { Racer } from './result.ts';
 
 export interface ResultRow {
   car: PlayerCar;
@@ -35,9 +28,6 @@ export interface ResultRow {
   foto: string;
 }
 
-/** A car of the race, or a driver who was not in it. */
-export type Racer = PlayerCar | { id: string; driver: DriverDef };
-
 export interface ChampionshipRow {
   car: Racer;
   id: string;
@@ -49,7 +39,7 @@ export interface ChampionshipRow {
   delta: number;
 }
 
-export interface ResultScreenData {
+export interface SoloFigures {
   order: ResultRow[];
   eu: ResultRow;
   place: number;
@@ -69,7 +59,6 @@ export interface ResultScreenData {
   lojaSaldo: number;
   muzzoColetado: number;
   muzzoPago: string | null;
-  pintaRosto: (canvas: HTMLCanvasElement, car: Racer) => void;
 }
 
 interface Outcome {
@@ -83,7 +72,7 @@ interface Outcome {
 }
 
 /** Call it when the profile already counts the race. */
-export function resultData({ race, hero, def, pay, treino, premio, lojaGanho }: Outcome): ResultScreenData {
+export function soloFigures({ race, hero, def, pay, treino, premio, lojaGanho }: Outcome): SoloFigures {
   const order = race.order.map((car) => resultRow(car, car === hero));
   return {
     order,
@@ -103,7 +92,6 @@ export function resultData({ race, hero, def, pay, treino, premio, lojaGanho }: 
     lojaSaldo: profile.coins,
     muzzoColetado: hero.muzzoPicked,
     muzzoPago: state.bonusPendente?.qtdMuzzo ?? null,
-    pintaRosto,
   };
 }
 
@@ -149,14 +137,4 @@ function championship(race: Race, hero: PlayerCar): ChampionshipRow[] {
       delta: before.indexOf(driver) - index,
     };
   });
-}
-
-/** A player's own face, or the cat's. */
-function pintaRosto(canvas: HTMLCanvasElement, car: Racer): void {
-  if ('perfilNick' in car && car.perfilNick) {
-    pintarRostoPerfil(canvas, car.fotoUrl, car.perfilNick);
-    return;
-  }
-  const driver = car.driver ?? content.DRIVERS.find(({ id }) => id === car.id);
-  if (driver) drawPortrait(canvas, driver);
 }

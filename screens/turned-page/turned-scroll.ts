@@ -1,5 +1,5 @@
 // While the page is turned by software the browser scrolls along the device's axes: the long menus scroll by hand.
-import { girado } from '../ui/page.ts';
+import { girado } from '../../ui/page.ts';
 
 const SCREENS = '#s-stage, #s-stake';
 /** Pixels before a touch counts as a drag. */

@@ -1,0 +1,39 @@
+// A race against the computer that cost an entry, and pays for a good place.
+import type { ModeDef } from '../../content/modes.ts';
+import { messageOf } from '../../ui/attempt.ts';
+import { h, type Child } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { fmtRaw, pot } from '../../wallet/amounts.ts';
+import type { SettleResult } from '../../wallet/wager.ts';
+import type { RaceKind } from './kind.ts';
+import { solo } from './solo.ts';
+
+export interface Entry {
+  mode: ModeDef;
+  /** Has a prize in base units paid by the service that took the entry. */
+  settle(prize: number): Promise<SettleResult>;
+}
+
+export const paid = ({ mode, settle }: Entry): RaceKind =>
+  solo({
+    treino: false,
+    again: mode,
+    prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot(mode, mode.field).splits[place - 1]!),
+    after({ prize, tell }) {
+      if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
+      settle(prize).then(
+        (result) => tell(() => settled(result)),
+        (error: unknown) => tell(() => `${T('Settlement error:')} ${messageOf(error)}`),
+      );
+    },
+  });
+
+function settled({ pending, mock }: SettleResult): Child {
+  if (!pending) return T(mock ? 'Practice credits paid out locally.' : 'Paid on chain.');
+  return [
+    T('Prize of '),
+    h('b', null, `${fmtRaw(pending)} $MUZZO`),
+    T(' is recorded as a pending claim. '),
+    T('Payouts go live when the result-signing server does — a browser cannot pay itself out of the treasury.'),
+  ];
+}

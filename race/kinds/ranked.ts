@@ -1,0 +1,45 @@
+// A race that the server issued and will judge by its log.
+import { semErro } from '../../ui/attempt.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import type { Outcome } from '../finish.ts';
+import type { RankedRace, RankedResult, ShareBonus } from '../neighbours.ts';
+import { sendRanked } from '../ranked-send.ts';
+import { state } from '../state.ts';
+import type { RaceKind } from './kind.ts';
+import { solo } from './solo.ts';
+
+/** Milliseconds from the ranking's answer to the word about its bonus. */
+const BONUS_DELAY = 1800;
+
+/** It costs no entry, and another race after it does not count. */
+export const ranked = ({ raceId }: Pick<RankedRace, 'raceId'>): RaceKind =>
+  solo({ treino: false, again: null, prize: () => 0, after: (outcome) => upload(raceId, outcome) });
+
+/** Sends the log; what the answer brings belongs to this race, whatever runs by then. */
+function upload(raceId: string, { race, def, place, recorder, winner }: Outcome): void {
+  const ranking = globalThis.ZNK_RANKING;
+  if (!ranking || !recorder) return;
+  sendRanked(ranking, raceId, recorder.toLog(), (result) => {
+    toast(result.contabilizada ? `RANKING: +${result.pontos} PTS (P${result.place})` : `RANKING: ${T('race under review')}`, 'go');
+    const bonus = shareBonus(raceId, result);
+    if (!bonus) return;
+    const about = { pista: def.name, sub: def.subtitle, vencedor: winner, minhaPos: place };
+    semErro(() => globalThis.ZNK_SHARE?.bonusGuardar({ ...bonus, ...about }));
+    if (state.race === race) {
+      state.bonusPendente = bonus;
+      semErro(() => globalThis.ZNK_RES_BONUS?.(bonus.qtdMuzzo));
+    }
+    setTimeout(() => toast(`🏆 ${T('Share to claim')} +${bonus.qtdMuzzo} $MUZZO`, 'you'), BONUS_DELAY);
+  });
+}
+
+function shareBonus(raceId: string, { bonusMuzzoRaw, shareCode }: RankedResult): ShareBonus | null {
+  if (!bonusMuzzoRaw || bonusMuzzoRaw === '0' || !shareCode) return null;
+  return { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) };
+}
+
+/** Base units in whole tokens, grouped; what is no number stays as it came. */
+function wholeTokens(raw: string): string {
+  return /^\d+$/.test(raw) ? (BigInt(raw) / 1_000_000n).toLocaleString('en-US') : raw;
+}
