@@ -11,6 +11,13 @@ export const GarageRecord = v.object({ ...Levels.entries, restaMs: v.number() })
 export const BurnQuote = v.object({ rawAmount: Amount, memo: Id, mint: v.string(), queimaId: Id });
 export type BurnQuote = v.InferOutput<typeof BurnQuote>;
 
+/**
+ * Sent with every quote. `pedido` is an id that the page makes for one press of the button: asked again with it, after
+ * a lost answer, the server gives the same quote. `recusada` names the last burn when the wallet refused to sign it:
+ * nothing was burned, so the new quote need not wait for it.
+ */
+const Asking = { pedido: v.optional(Id), recusada: v.optional(Id) };
+
 const rules = { method: 'POST', session: 'required', refusal: 'detail' } as const;
 
 /** Levels by driver. Whoever isn't signed in names the wallet. */
@@ -30,7 +37,7 @@ export const readGarage = call({
 export const quoteUpgrade = call({
   ...rules,
   path: '/api/queima/pedir',
-  sends: v.object({ piloto: Id, niveis: Levels, mesaId: v.optional(Id) }),
+  sends: v.object({ ...Asking, piloto: Id, niveis: Levels }),
   replies: BurnQuote,
 });
 
@@ -43,14 +50,6 @@ export const confirmBurn = call({
   path: '/api/queima/confirmar',
   sends: v.object({ queimaId: Id, assinatura: v.optional(v.nullable(Signature), null) }),
   replies: v.object({ garagem: v.optional(GarageRecord), piloto: v.optional(v.string()) }),
-});
-
-/** The wallet refused to sign, so nothing was burned: the next quote need not wait for this one. */
-export const dropBurn = call({
-  ...rules,
-  path: '/api/queima/desistir',
-  sends: v.object({ queimaId: Id }),
-  replies: v.object({}),
 });
 
 /** Which cars a wallet owns, by driver. */
@@ -73,6 +72,6 @@ export const claimVehicle = call({
 export const quoteVehicle = call({
   ...rules,
   path: '/api/queima/veiculo/pedir',
-  sends: v.object({ piloto: Id }),
+  sends: v.object({ ...Asking, piloto: Id }),
   replies: BurnQuote,
 });
