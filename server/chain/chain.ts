@@ -1,0 +1,100 @@
+// Where the game's money moves: a cluster behind the address of a node, or a test chain of our own in this process. The
+// rest of the server knows JSON-RPC answers only and can't tell the two apart.
+import { join } from 'node:path';
+import {
+  address,
+  createKeyPairSignerFromBytes,
+  createSolanaRpc,
+  createSolanaRpcFromTransport,
+  getBase58Encoder,
+  type Address,
+  type KeyPairSigner,
+  type Rpc,
+  type RpcTransport,
+  type SolanaRpcApi,
+} from '@solana/kit';
+import { CHAIN } from '../../protocol/chain.ts';
+import { gameToken, type Token } from '../../protocol/transactions.ts';
+import type { Setup } from '../setup.ts';
+import { openKeys } from './keys.ts';
+
+export interface Chain {
+  rpc: Rpc<SolanaRpcApi>;
+  token: Token;
+  /** Takes what players pay; empty when nobody can. */
+  treasury: Address | '';
+  /** Signs the prizes. Without it this server pays none. */
+  cashier: KeyPairSigner | undefined;
+  /** Answers the page's JSON-RPC requests. */
+  answer(request: unknown): Promise<unknown>;
+  /** Its money is worth nothing, and given away. */
+  test: boolean;
+}
+
+const USDT: Token = {
+  mint: address(CHAIN.USDT_MINT),
+  program: address(CHAIN.TOKEN_LEGACY),
+  decimals: CHAIN.USDT_DECIMALS,
+};
+
+/** Null where there is neither a node nor a runtime for the test chain: the game then has no paid modes. */
+export async function openChain(setup: Setup): Promise<Chain | null> {
+  return setup.node ? openCluster(setup, setup.node) : openTestChain(setup);
+}
+
+/** What pages may ask the node through this server, so that its address, with the access key, stays here. */
+const RELAYED = [
+  'getBalance',
+  'getBlockHeight',
+  'getLatestBlockhash',
+  'getSignatureStatuses',
+  'getTokenAccountsByOwner',
+  'requestAirdrop',
+  'sendTransaction',
+];
+
+async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain | null> {
+  if (!mint) return null;
+  const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
+  return {
+    rpc: createSolanaRpc(node),
+    token: gameToken(mint),
+    treasury: cashier?.address ?? (treasury && address(treasury)),
+    cashier,
+    test: false,
+    async answer(request) {
+      const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
+      if (!RELAYED.includes(method)) return { jsonrpc: '2.0', error: { code: -32601, message: 'Method not found' }, id };
+      const headers = { 'content-type': 'application/json' };
+      const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(20_000) });
+      return reply.json();
+    },
+  };
+}
+
+/** The chain's keys are known at once; its past is run again while the page already loads. */
+async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
+  const runtime = await import('./runtime.ts').catch((error: Error) => error);
+  if (runtime instanceof Error) {
+    console.error('No test chain on this machine, so there are no paid modes:', runtime.message);
+    return null;
+  }
+  const file = data && join(data, 'chain.log');
+  const keys = await openKeys(file);
+  const token = gameToken(keys.mint.address);
+  const ready = Promise.all([import('./ledger.ts'), import('./rpc.ts')]).then(([{ Ledger }, { answer }]) => {
+    const ledger = Ledger.open({ keys, tokens: [token, USDT], file, finality });
+    return (request: unknown) => answer(ledger, request);
+  });
+  ready.catch((error: Error) => console.error('The test chain does not open:', error.message));
+  const answer = async (request: unknown): Promise<object> => (await ready)(request);
+  const transport = (async ({ payload }) => answer(payload)) as RpcTransport;
+  return {
+    rpc: createSolanaRpcFromTransport(transport),
+    token,
+    treasury: keys.treasury.address,
+    cashier: keys.treasury,
+    answer,
+    test: true,
+  };
+}

@@ -1,0 +1,46 @@
+// The server's settings. Addresses, keys and passwords come from the environment, never from the source.
+import type { Settings } from '../protocol/settings.ts';
+
+export interface Setup {
+  /** Folder for the database and the test chain; without it all is forgotten at the end. */
+  data?: string | undefined;
+  /** Address of a Postgres. Several servers may share it. */
+  database?: string | undefined;
+  /** JSON-RPC address of a node of the chain; without it the server runs a test chain of its own. */
+  node?: string | undefined;
+  /** The game token on that chain. */
+  mint?: string;
+  /** Where players pay to, and in base58 the key that pays the prizes from there. */
+  treasury?: string;
+  treasuryKey?: string | undefined;
+  /** Slots until a transaction on the test chain is final. */
+  finality?: number;
+  /** Sites that may use this server; without them every one may. */
+  origins?: string[] | undefined;
+  /** Answers {"usdt": price of one token}. */
+  priceFeed?: string | undefined;
+  /** What pages are told besides. */
+  page?: Partial<Settings>;
+}
+
+/** Final after two seconds: a player on the test chain has other things to do. */
+const QUICK = 5;
+
+export function readSetup(environment: NodeJS.ProcessEnv): Setup {
+  const {
+    DATA = 'data', DATABASE_URL, SOLANA_RPC, TOKEN_MINT = '', TREASURY = '', TREASURY_KEY,
+    GAME_ORIGINS, PRICE_FEED, EXPLORER = '', LAUNCH_SITE = '', WAGERS,
+  } = environment;
+  return {
+    data: DATA,
+    database: DATABASE_URL,
+    node: SOLANA_RPC,
+    mint: TOKEN_MINT,
+    treasury: TREASURY,
+    treasuryKey: TREASURY_KEY,
+    finality: QUICK,
+    origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
+    priceFeed: PRICE_FEED,
+    page: { explorer: EXPLORER, launchSite: LAUNCH_SITE, wagers: WAGERS === '1' },
+  };
+}
