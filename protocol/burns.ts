@@ -1,10 +1,9 @@
 // Upgrades and cars that a wallet burns tokens for. One road for all: quote, burn with the quote's memo, confirm until
 // the chain has made it final. The server finishes a burn by itself when the page can't, found by its memo.
 import * as v from 'valibot';
-import { Address, Amount, call, Id, Signature } from './call.ts';
+import { call } from './call.ts';
+import { Address, Amount, Driver, Id, Levels, Signature } from './fields.ts';
 
-const Level = v.pipe(v.number(), v.integer(), v.minValue(0));
-export const Levels = v.object({ engine: Level, tires: Level, armor: Level, nitro: Level });
 /** `restaMs`: for how long the levels still count, from the answer on. */
 export const GarageRecord = v.object({ ...Levels.entries, restaMs: v.number() });
 
@@ -37,7 +36,7 @@ export const readGarage = call({
 export const quoteUpgrade = call({
   ...rules,
   path: '/api/queima/pedir',
-  sends: v.object({ ...Asking, piloto: Id, niveis: Levels }),
+  sends: v.object({ ...Asking, piloto: Driver, niveis: Levels }),
   replies: BurnQuote,
 });
 
@@ -65,13 +64,13 @@ export const readVehicles = call({
 export const claimVehicle = call({
   ...rules,
   path: '/api/queima/veiculo/gratis',
-  sends: v.object({ piloto: Id }),
+  sends: v.object({ piloto: Driver }),
   replies: v.object({}),
 });
 
 export const quoteVehicle = call({
   ...rules,
   path: '/api/queima/veiculo/pedir',
-  sends: v.object({ ...Asking, piloto: Id }),
+  sends: v.object({ ...Asking, piloto: Driver }),
   replies: BurnQuote,
 });

@@ -3,12 +3,18 @@
 import * as v from 'valibot';
 import type { Envelope } from './errors.ts';
 
-export interface Call<Sends extends v.GenericSchema = v.GenericSchema, Replies extends v.GenericSchema = v.GenericSchema> {
+/** Whether the player must be signed in; with `optional` the token is sent when there is one. */
+export type Session = 'none' | 'optional' | 'required';
+
+export interface Call<
+  Sends extends v.GenericSchema = v.GenericSchema,
+  Replies extends v.GenericSchema = v.GenericSchema,
+  Signed extends Session = Session,
+> {
   method: 'GET' | 'POST';
   /** From the server's base on; `:name` stands for a field of what is sent. */
   path: string;
-  /** Whether the player must be signed in; with `optional` the token is sent when there is one. */
-  session: 'none' | 'optional' | 'required';
+  session: Signed;
   /** In which envelope a refusal comes. */
   refusal: Envelope;
   /** The body, or the query of a GET. */
@@ -21,9 +27,9 @@ export type Sent<Of extends Call> = v.InferInput<Of['sends']>;
 export type Reply<Of extends Call> = v.InferOutput<Of['replies']>;
 
 /** Keeps the types of what is sent and replied. */
-export function call<Sends extends v.GenericSchema, Replies extends v.GenericSchema>(
-  definition: Call<Sends, Replies>,
-): Call<Sends, Replies> {
+export function call<Sends extends v.GenericSchema, Replies extends v.GenericSchema, Signed extends Session>(
+  definition: Call<Sends, Replies, Signed>,
+): Call<Sends, Replies, Signed> {
   return definition;
 }
 
@@ -47,17 +53,3 @@ export function readReply<Of extends Call>(call: Of, reply: unknown): Reply<Of> 
   if (!read.success) throw new Error(`${call.path}: ${v.summarize(read.issues)}`);
   return read.output;
 }
-
-/** The largest amount that the chain can hold. */
-const LARGEST = 2n ** 64n - 1n;
-
-/** Base units. BigInt alone would also take "" and "0x10". */
-export const Amount = v.pipe(
-  v.union([v.pipe(v.string(), v.regex(/^\d{1,20}$/)), v.pipe(v.number(), v.safeInteger(), v.minValue(0))]),
-  v.transform((amount) => BigInt(amount)),
-  v.maxValue(LARGEST),
-);
-export const Address = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{32,44}$/, 'not an address'));
-export const Signature = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{64,88}$/, 'not a signature'));
-/** Ids and words that we made ourselves. */
-export const Id = v.pipe(v.string(), v.minLength(1), v.maxLength(100));

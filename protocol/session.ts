@@ -1,6 +1,7 @@
 // Signing in with a wallet: four calls, and two for the session that comes of them.
 import * as v from 'valibot';
-import { Address, call, Id, Signature } from './call.ts';
+import { call } from './call.ts';
+import { Address, Id, Signature } from './fields.ts';
 
 const rules = { session: 'none', refusal: 'record' } as const;
 /** Base64url of random bytes or of a digest. */
@@ -56,7 +57,7 @@ export const checkSession = call({
 export const signOut = call({
   method: 'POST',
   path: '/api/wallet/session/logout',
-  session: 'optional',
+  session: 'required',
   refusal: 'record',
   sends: v.object({}),
   replies: v.object({}),

@@ -1,16 +1,34 @@
-// The local game server: serves the pages, their scripts and the pictures and sounds.
+// The game server on its one port: pages with their settings, pictures and sounds, and all that the API answers.
+import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import type { Readable } from 'node:stream';
+import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
+import { writeSettings } from '../protocol/settings.ts';
+import type { Api } from './api.ts';
 
 export type Site = { address: string; close(): void };
 
-/** Serves the folder of built pages before all else. Listens on this machine only; port 0 takes any free one. */
-export function serve(port: number, built: string): Promise<Site> {
+/**
+ * Serves the folder of built pages before all else. Listens on this machine only; port 0 takes any free one. Without an
+ * API the pages have no server.
+ */
+export function serve(port: number, built: string, api?: Api): Promise<Site> {
   const pages = sirv(built, { dev: true, etag: true });
   const assets = sirv('public', { dev: true, etag: true });
+  const answer = api && getRequestListener(api.fetch);
   const server = createServer((request, response) => {
+    if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || request.url?.startsWith('/api/'))) {
+      void answer(request, response);
+      return;
+    }
+    const page = api && pageWithSettings(built, request, api);
+    if (page) {
+      response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', 'cache-control': 'no-cache' }).end(page);
+      return;
+    }
     dropOddRange(request);
     closeFileWithAnswer(response);
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
@@ -23,6 +41,12 @@ export function serve(port: number, built: string): Promise<Site> {
       resolve({ address, close: () => server.close() });
     });
   });
+}
+
+function pageWithSettings(built: string, { url = '' }: IncomingMessage, { game }: Api): string | undefined {
+  const name = /^\/([\w-]*)(?:\.html)?(?:\?|$)/.exec(url)?.[1];
+  const file = name !== undefined && join(built, `${name || 'index'}.html`);
+  return file && existsSync(file) ? writeSettings(readFileSync(file, 'utf8'), game.settings) : undefined;
 }
 
 /** The file library ends the process over a range that runs backwards or has no bounds; without one it sends the whole file. */

@@ -1,0 +1,23 @@
+// Fields that many calls share, each with what may stand in it.
+import * as v from 'valibot';
+import { DRIVERS } from '../content/drivers.ts';
+import { QUEIMA } from '../content/prices.ts';
+
+/** The largest amount that the chain can hold. */
+const LARGEST = 2n ** 64n - 1n;
+
+/** Base units. BigInt alone would also take "" and "0x10". */
+export const Amount = v.pipe(
+  v.union([v.pipe(v.string(), v.regex(/^\d{1,20}$/)), v.pipe(v.number(), v.safeInteger(), v.minValue(0))]),
+  v.transform((amount) => BigInt(amount)),
+  v.maxValue(LARGEST),
+);
+export const Address = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{32,44}$/, 'not an address'));
+export const Signature = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{64,88}$/, 'not a signature'));
+/** Ids and words that we made ourselves. */
+export const Id = v.pipe(v.string(), v.minLength(1), v.maxLength(100));
+export const Driver = v.picklist(DRIVERS.map(({ id }) => id), 'no such driver');
+
+const Level = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(QUEIMA.maxNivel));
+export const Levels = v.object({ engine: Level, tires: Level, armor: Level, nitro: Level });
+export type Levels = v.InferOutput<typeof Levels>;

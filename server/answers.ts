@@ -1,0 +1,93 @@
+// Turns calls into routes: reads and checks what is sent, knows who asks, puts refusals into the call's envelope.
+import type { Context } from 'hono';
+import * as v from 'valibot';
+import type { Call, Session } from '../protocol/call.ts';
+import { refusal, type Code } from '../protocol/errors.ts';
+import type { Game } from './game.ts';
+import { Refusal } from './refusal.ts';
+import { walletOf } from './sessions.ts';
+
+export interface Asker<Signed extends Session = 'required'> {
+  game: Game;
+  /** The signed-in wallet. */
+  wallet: Signed extends 'required' ? string : string | null;
+  token: string | null;
+  /** Of the page, else of this server. */
+  origin: string;
+}
+
+export interface Answer {
+  call: Call;
+  give(game: Game, context: Context): Promise<Response>;
+}
+
+/** Something that a server does again and again by itself. */
+export interface Job {
+  /** Milliseconds between two rounds. */
+  pause: number;
+  run(game: Game): Promise<void>;
+}
+
+export interface Family {
+  /** `create table if not exists …`, indexes too. */
+  tables?: string[];
+  answers: Answer[];
+  jobs?: Job[];
+}
+
+const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {
+  PAGAMENTO_NAO_CONFIRMADO: 409,
+  SESSION_INVALID: 401,
+  NOT_FOUND: 404,
+  CHAIN_UNAVAILABLE: 503,
+  COTACAO_INDISPONIVEL: 503,
+  SERVER_ERROR: 500,
+};
+
+export function answer<Sends extends v.GenericSchema, Replies extends v.GenericSchema, Signed extends Session>(
+  call: Call<Sends, Replies, Signed>,
+  give: (sent: v.InferOutput<Sends>, asker: Asker<Signed>) => Promise<v.InferInput<Replies>>,
+): Answer {
+  return {
+    call,
+    async give(game, context) {
+      try {
+        const asker = await askerOf(call, game, context);
+        const read = v.safeParse(call.sends, await sentBy(context));
+        if (!read.success) throw new Refusal('BAD_REQUEST', v.summarize(read.issues));
+        return context.json((await give(read.output, asker as Asker<Signed>)) as object);
+      } catch (error) {
+        const known = error instanceof Refusal;
+        if (!known) report(error as Error);
+        const { code, message } = known ? error : new Refusal('SERVER_ERROR', 'Something broke here. Try again.');
+        return context.json(refusal(call.refusal, code, message), STATUS[code] ?? 400);
+      }
+    },
+  };
+}
+
+/** The path's fields, the query's and the body's. */
+async function sentBy({ req }: Context): Promise<unknown> {
+  const body: unknown = req.method === 'POST' ? await req.json().catch(() => null) : null;
+  return { ...req.query(), ...Object(body), ...req.param() };
+}
+
+async function askerOf({ session }: Call, game: Game, { req }: Context): Promise<Asker<Session>> {
+  const token = /^Bearer (.+)$/.exec(req.header('authorization') ?? '')?.[1] ?? null;
+  const wallet = token && session !== 'none' ? await walletOf(game, token) : null;
+  if (!wallet && (session === 'required' || (token && session === 'optional'))) {
+    throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
+  }
+  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? new URL(req.url).origin };
+}
+
+/** Null for a page without one, such as a file, and for one that has no business here. */
+function originOf({ setup }: Game, origin = ''): string | null {
+  if (!/^https?:/.test(origin) || setup.origins?.includes(origin) === false) return null;
+  return origin;
+}
+
+/** The text alone: an error's other fields may hold what was asked of whom, with access keys. */
+export function report(error: Error): void {
+  console.error(error.stack ?? error.message);
+}

@@ -1,0 +1,74 @@
+// The game server without its port: what it answers, and what it does by itself.
+import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { cors } from 'hono/cors';
+import { refusal } from '../protocol/errors.ts';
+import { report, type Job } from './answers.ts';
+import { families } from './families.ts';
+import { openGame, type Game } from './game.ts';
+import type { Setup } from './setup.ts';
+
+/** Bytes. */
+const LONGEST_REQUEST = 1_000_000;
+
+export interface Api {
+  game: Game;
+  fetch(request: Request): Response | Promise<Response>;
+  /** Lets everything that has begun come to its end. */
+  close(): Promise<void>;
+}
+
+export async function openApi(setup: Setup): Promise<Api> {
+  const game = await openGame(setup, families.flatMap(({ tables = [] }) => tables));
+  const stop = families.flatMap(({ jobs = [] }) => jobs).map((job) => repeat(job, game));
+  return {
+    game,
+    fetch: routes(game).fetch,
+    async close() {
+      await Promise.all(stop.map((end) => end()));
+      await game.database.close();
+    },
+  };
+}
+
+function routes(game: Game): Hono {
+  const app = new Hono();
+  // Sessions travel in a header of their own, so that other sites gain nothing by asking.
+  app.use(cors({ origin: game.setup.origins ?? '*', allowHeaders: ['authorization', 'content-type'], maxAge: 86_400 }));
+  app.use(bodyLimit({ maxSize: LONGEST_REQUEST }));
+  app.use('/api/*', async (context, next) => {
+    await next();
+    context.header('cache-control', 'no-store');
+  });
+  for (const { call, give } of families.flatMap(({ answers }) => answers)) {
+    app.on(call.method, call.path, (context) => give(game, context));
+  }
+  // Nodes answer at the root too.
+  app.post('/', async (context) => context.json((await game.chain?.answer(await context.req.json())) ?? {}));
+  app.notFound((context) => context.json(refusal('record', 'NOT_FOUND', 'There is no such call.'), 404));
+  app.onError((error, context) => {
+    report(error);
+    return context.json(refusal('record', 'SERVER_ERROR', 'Something broke here. Try again.'), 500);
+  });
+  return app;
+}
+
+/** One round after the other, whatever becomes of each. */
+function repeat({ pause, run }: Job, game: Game): () => Promise<void> {
+  let timer: NodeJS.Timeout;
+  let round = Promise.resolve();
+  let ended = false;
+  const next = (): void => {
+    timer = setTimeout(() => {
+      round = run(game).catch(report).then(() => {
+        if (!ended) next();
+      });
+    }, pause).unref();
+  };
+  next();
+  return async () => {
+    ended = true;
+    clearTimeout(timer);
+    await round;
+  };
+}

@@ -1,0 +1,172 @@
+// The one road of a burn: quote, burn, confirm. An order is written down before the wallet is asked, and its id is the
+// burn's memo. So whatever breaks in between, the burn is found and delivered, with the page's help or without.
+import { randomUUID } from 'node:crypto';
+import { address, createNoopSigner } from '@solana/kit';
+import type { Job } from '../answers.ts';
+import { answered, findSignature, notYet, receive } from '../chain/payment.ts';
+import type { Query } from '../database.ts';
+import { chainOf, type Game } from '../game.ts';
+import { Refusal } from '../refusal.ts';
+import { upgrade } from './garage.ts';
+import type { Kind } from './kind.ts';
+import { vehicle } from './vehicles.ts';
+
+/** What can be had for a burn. */
+const KINDS = { upgrade, vehicle };
+export type Kinds = typeof KINDS;
+type DetailsOf<Name extends keyof Kinds> = Parameters<Kinds[Name]['price']>[2];
+
+/** `state`: `open` may still arrive, and no new quote is given before; `over` isn't waited for any more; `done`. */
+export const ORDERS = [
+  `create table if not exists burns (
+    id text primary key,
+    wallet text not null,
+    kind text not null,
+    details text not null,
+    amount text not null,
+    asked text,
+    state text not null,
+    last_height bigint not null,
+    made_at bigint not null,
+    look_at bigint not null
+  )`,
+  'create index if not exists burns_of_wallet on burns (wallet, state)',
+  'create index if not exists burns_to_look_for on burns (state, look_at)',
+];
+
+interface Order {
+  id: string;
+  wallet: string;
+  kind: keyof Kinds;
+  details: string;
+  amount: string;
+  asked: string | null;
+  state: 'open' | 'over' | 'done';
+  /** Once the chain is beyond this block, a burn that isn't there can't come any more. */
+  last_height: number;
+  made_at: number;
+  look_at: number;
+}
+
+/** Blocks: a transaction lives for 150, and the page may need some time before it makes it. */
+const LIFE = 250;
+/** Milliseconds. Nothing gets too old for the chain sooner, so nobody needs to ask. */
+const YOUNG = 60_000;
+const LOOK_FIRST = 5_000;
+const LOOK_RARELY = 60 * 60_000;
+const LOOK_NO_MORE = 24 * 60 * 60_000;
+
+interface Asking {
+  pedido?: string | undefined;
+  recusada?: string | undefined;
+}
+
+export async function quote<Name extends keyof Kinds>(
+  game: Game,
+  wallet: string,
+  kind: Name,
+  details: DetailsOf<Name>,
+  { pedido, recusada }: Asking,
+): Promise<{ rawAmount: string; memo: string; mint: string; queimaId: string }> {
+  const { rpc, token } = chainOf(game);
+  const give = ({ id, amount }: Pick<Order, 'id' | 'amount'>) => ({ rawAmount: amount, memo: id, mint: token.mint, queimaId: id });
+
+  const [last] = await game.database.atomic((query) => openOrders(query, wallet));
+  if (last && last.asked !== pedido && last.id !== recusada) await finish(game, last).catch(ignoreRefusal);
+  const height = Number(await answered(rpc.getBlockHeight().send()));
+
+  return game.database.atomic(async (query) => {
+    if (pedido) {
+      const [same] = await query<Order>('select * from burns where wallet = $1 and asked = $2', wallet, pedido);
+      if (same?.state === 'open') return give(same);
+      if (same) throw new Refusal('QUEIMA_EXPIRADA', 'This quote is used up. Ask for a new one.');
+    }
+    if (recusada) await close(query, recusada, wallet);
+    const [waiting] = await openOrders(query, wallet);
+    if (waiting) throw notYet('Your last burn may still arrive. One moment, so that you never burn twice.');
+    const amount = String(await (KINDS[kind] as Kind<unknown>).price(query, wallet, details));
+    const id = randomUUID();
+    const now = Date.now();
+    const values = [id, wallet, kind, JSON.stringify(details), amount, pedido ?? null, 'open', height + LIFE, now, now + LOOK_FIRST];
+    await query(`insert into burns values (${values.map((_, index) => `$${index + 1}`).join()})`, ...values);
+    return give({ id, amount });
+  });
+}
+
+/** Answers what was bought. Without a signature the burn is looked for. */
+export async function confirm(game: Game, wallet: string, id: string, signature: string | null): Promise<object> {
+  const find = 'select * from burns where id = $1 and wallet = $2';
+  const [order] = await game.database.atomic((query) => query<Order>(find, id, wallet));
+  if (!order) throw new Refusal('NOT_FOUND', 'There is no such burn.');
+  if (order.state !== 'done') await finish(game, order, signature);
+  return game.database.atomic((query) => kindOf(order).tell(query, wallet, JSON.parse(order.details)));
+}
+
+/** Delivers what players paid for whose page never came back. */
+export const findBurns: Job = {
+  pause: 2_000,
+  async run(game) {
+    if (!game.chain) return;
+    const now = Date.now();
+    const due = `select * from burns where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
+    for (const order of await game.database.atomic((query) => query<Order>(due, now))) {
+      // Another server may be at it already.
+      const claim = 'update burns set look_at = $1 where id = $2 and look_at = $3 returning id';
+      const next = nextLook(order, now);
+      const mine = await game.database.atomic((query) => query(claim, next, order.id, order.look_at));
+      if (mine.length) await finish(game, order).catch(ignoreRefusal);
+    }
+  },
+};
+
+/** Resolves once the burn is delivered; refuses otherwise. */
+async function finish(game: Game, order: Order, signature: string | null = null): Promise<void> {
+  const { rpc, token } = chainOf(game);
+  const { id, wallet, amount, details } = order;
+  const payment = { token, from: createNoopSigner(address(wallet)), amount: BigInt(amount), memo: id };
+  // Read first: what is unknown at this height, and too old for it, will never come.
+  const height = Date.now() - order.made_at < YOUNG ? 0n : await answered(rpc.getBlockHeight().send());
+  const found = signature ?? (await findSignature(rpc, payment));
+  const handOver = async (query: Query): Promise<void> => {
+    await kindOf(order).deliver(query, wallet, JSON.parse(details));
+    await query(`update burns set state = 'done' where id = $1`, id);
+  };
+  const end = (): Promise<void> => game.database.atomic((query) => close(query, id, wallet));
+  const taken = found && receive(rpc, game.database, found, payment, handOver);
+  if (taken && (await taken.catch(async (error: Error) => {
+    if (error instanceof Refusal && error.code === 'PAGAMENTO_RECUSADO') await end();
+    throw error;
+  }))) return;
+  if (height <= order.last_height || (await isKnown(game, signature))) throw notYet('The burn is not final yet.');
+  await end();
+  throw new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
+}
+
+async function isKnown(game: Game, signature: string | null): Promise<boolean> {
+  if (!signature) return false;
+  const asked = chainOf(game).rpc.getSignatureStatuses([signature as never], { searchTransactionHistory: true }).send();
+  return Boolean((await answered(asked)).value[0]);
+}
+
+/** Nobody waits for it any more. Should it arrive after all, it is delivered all the same. */
+async function close(query: Query, id: string, wallet: string): Promise<void> {
+  await query(`update burns set state = 'over' where id = $1 and wallet = $2 and state = 'open'`, id, wallet);
+}
+
+function openOrders(query: Query, wallet: string): Promise<Order[]> {
+  return query<Order>(`select * from burns where wallet = $1 and state = 'open'`, wallet);
+}
+
+function kindOf({ kind }: Order): Kind<unknown> {
+  return KINDS[kind] as Kind<unknown>;
+}
+
+/** Each pause is as long as all before it, up to an hour; after a day nothing comes by itself. */
+function nextLook({ made_at }: Order, now: number): number {
+  const age = now - made_at;
+  return age > LOOK_NO_MORE ? Number.MAX_SAFE_INTEGER : now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
+}
+
+function ignoreRefusal(error: Error): void {
+  if (!(error instanceof Refusal)) throw error;
+}

@@ -1,0 +1,30 @@
+// What every family of calls works with. Nothing that matters lives in the process: several servers may share one
+// database, and each of them may end at any moment.
+import { join } from 'node:path';
+import { mkdirSync } from 'node:fs';
+import { SAME_ORIGIN, type Settings } from '../protocol/settings.ts';
+import { openChain, type Chain } from './chain/chain.ts';
+import { openDatabase, type Database } from './database.ts';
+import { Refusal } from './refusal.ts';
+import type { Setup } from './setup.ts';
+
+export interface Game {
+  readonly setup: Setup;
+  readonly database: Database;
+  readonly chain: Chain | null;
+  /** For the pages that this server serves. */
+  readonly settings: Partial<Settings>;
+}
+
+export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
+  if (setup.data) mkdirSync(setup.data, { recursive: true });
+  const address = setup.database ?? (setup.data ? join(setup.data, 'game.db') : ':memory:');
+  const [database, chain] = await Promise.all([openDatabase(address, tables), openChain(setup)]);
+  const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test };
+  return { setup, database, chain, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
+}
+
+export function chainOf({ chain }: Game): Chain {
+  if (chain) return chain;
+  throw new Refusal('CHAIN_UNAVAILABLE', 'This server has no paid modes.');
+}

@@ -1,0 +1,29 @@
+// What a token is worth, as the price feed of the settings tells it. Without a feed, or with an old answer, nobody knows.
+import { readPrice } from '../protocol/price.ts';
+import { answer, type Family } from './answers.ts';
+
+/** Milliseconds. */
+const FRESH = 60_000;
+const STALE = 10 * 60_000;
+const PATIENCE = 5_000;
+
+let known = { usdt: null as number | null, at: 0 };
+let askedAt = 0;
+
+export const price: Family = {
+  answers: [
+    answer(readPrice, async (_, { game: { setup } }) => {
+      if (setup.priceFeed && Date.now() - askedAt > FRESH) {
+        askedAt = Date.now();
+        await ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
+      }
+      return { usdt: Date.now() - known.at < STALE ? known.usdt : null };
+    }),
+  ],
+};
+
+async function ask(feed: string): Promise<void> {
+  const reply = await fetch(feed, { signal: AbortSignal.timeout(PATIENCE) });
+  const usdt = Number(((await reply.json()) as { usdt?: unknown }).usdt);
+  if (reply.ok && usdt > 0 && Number.isFinite(usdt)) known = { usdt, at: Date.now() };
+}
