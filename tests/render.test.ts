@@ -6,7 +6,7 @@ import { buildMesh } from '../render/cars/mesh.ts';
 import { css, hex, mix, rgba, shade } from '../render/colors.ts';
 import { spawn, stepParticles, type ParticleStore } from '../render/effects/particles.ts';
 import { judge, LEVELS, newGovernor, type GovernorState } from '../render/governor.ts';
-import { planCity } from '../render/city/plan.ts';
+import { planCity } from '../render/views/classic/city/plan.ts';
 import { frameSize, resolucaoPadrao } from '../render/resolution.ts';
 import { withView } from '../render/view.ts';
 import { content } from '../content/content.ts';

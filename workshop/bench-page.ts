@@ -7,7 +7,7 @@ import { imutavel, type Picture } from '../render/baked.ts';
 import { SPRITES } from '../render/cars/art.ts';
 import { aquecerCarros } from '../render/cars/warm-up.ts';
 import { demoRace } from './demo-race.ts';
-import { giveUp, TileWork } from '../render/ground/paint-tile.ts';
+import { giveUp, TileWork } from '../render/views/classic/ground/paint-tile.ts';
 import { Renderer } from '../render/renderer.ts';
 
 /** All in milliseconds. */

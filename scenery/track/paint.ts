@@ -1,6 +1,6 @@
 // The paint on a road: kerbs and edge lines, with the dirt on them.
 
-import { roughen } from '../../render/ground/grain.ts';
+import { roughen } from '../../render/grain.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';
 import type { KerbStripe } from './analysis.ts';

@@ -2,7 +2,7 @@
 import { surface } from '../../render/baked.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
 import { GlowLayer } from '../../render/glow.ts';
-import { ShownGround, type Origin } from '../../render/ground/shown.ts';
+import { ShownGround, type Origin } from '../../render/views/classic/ground/shown.ts';
 import { Renderer } from '../../render/renderer.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';

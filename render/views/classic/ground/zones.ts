@@ -1,9 +1,9 @@
 // Paint on the road that marks where it does something to a car: boost pads, ramps, oil.
 
-import type { Track, TrackZone } from '../../sim/track.ts';
-import { rgba } from '../colors.ts';
-import { poly, quadW, type Quad } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import type { Track, TrackZone } from '../../../../sim/track.ts';
+import { rgba } from '../../../colors.ts';
+import { poly, quadW, type Quad } from '../../../shapes.ts';
+import type { Context, Point, View } from '../../../view.ts';
 import { drawRamp } from './ramp.ts';
 
 /** Metres. */

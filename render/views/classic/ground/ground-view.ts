@@ -1,8 +1,8 @@
 // What the painters of the ground see beside the frame itself.
 
-import type { Cenario } from '../../scenery/scenery.ts';
+import type { Cenario } from '../../../../scenery/scenery.ts';
 import type { CityGrid } from '../city/plan.ts';
-import type { View } from '../view.ts';
+import type { View } from '../../../view.ts';
 import type { RoadStrip } from './strips.ts';
 import type { CityTyre } from './tyre-wall.ts';
 

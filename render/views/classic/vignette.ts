@@ -1,7 +1,7 @@
 // The darkening towards the edges of the frame.
 
-import { baked } from '../baked.ts';
-import type { Context } from '../view.ts';
+import { baked } from '../../baked.ts';
+import type { Context } from '../../view.ts';
 
 export function drawVignette(g: Context, W: number, H: number): void {
   const picture = baked('vignette', W, H, (v) => {

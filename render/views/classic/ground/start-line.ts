@@ -1,7 +1,7 @@
 // The chequered strip at the start, and the gantry over it.
 
-import { neonLine, quadW, strokeLine } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import { neonLine, quadW, strokeLine } from '../../../shapes.ts';
+import type { Context, Point, View } from '../../../view.ts';
 
 const CELLS = 12;
 /** Metres: length of a chequer, distance of the posts from the road, height of the beam. */

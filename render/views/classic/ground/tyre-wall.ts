@@ -1,11 +1,11 @@
 // The barrier layer: the scenery's own, or stacks of tyres along both edges of the road.
 
-import { Rng } from '../../maths/numbers.ts';
-import type { Track } from '../../sim/track.ts';
-import { baked } from '../baked.ts';
-import { ISO_H, ISO_Y } from '../projection.ts';
-import { oval } from '../shapes.ts';
-import type { Context, GroundPoint } from '../view.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import type { Track } from '../../../../sim/track.ts';
+import { baked } from '../../../baked.ts';
+import { ISO_H, ISO_Y } from '../../../projection.ts';
+import { oval } from '../../../shapes.ts';
+import type { Context, GroundPoint } from '../../../view.ts';
 import type { GroundView } from './ground-view.ts';
 
 export interface CityTyre extends GroundPoint {

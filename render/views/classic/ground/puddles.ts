@@ -1,11 +1,11 @@
 // Puddles of a wet road: two painted pictures, laid in the same places every lap.
 
-import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../maths/numbers.ts';
-import { baked } from '../baked.ts';
-import { rgba } from '../colors.ts';
-import { oval } from '../shapes.ts';
-import type { Context } from '../view.ts';
+import type { TrackPalette } from '../../../../content/tracks.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import { baked } from '../../../baked.ts';
+import { rgba } from '../../../colors.ts';
+import { oval } from '../../../shapes.ts';
+import type { Context } from '../../../view.ts';
 import type { GroundView } from './ground-view.ts';
 import { onStrip, type RoadStrip } from './strips.ts';
 

@@ -1,9 +1,9 @@
 // What stands on the ground in one frame, from the farthest to the nearest.
 
-import type { Race } from '../sim/race.ts';
+import type { Race } from '../../../sim/race.ts';
 import type { CityBillboard, CityBuilding, CityLandmark } from './city/plan.ts';
-import type { Stage } from './effects/stage.ts';
-import type { Context, View } from './view.ts';
+import type { Stage } from '../../effects/stage.ts';
+import type { Context, View } from '../../view.ts';
 
 export const Kind = {
   building: 0,

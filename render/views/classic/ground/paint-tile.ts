@@ -1,9 +1,9 @@
 // One square of the ground as a picture, painted at once or layer by layer.
 
-import { discard, imutavel, surface, type Picture } from '../baked.ts';
-import { HORIZON, ISO_Y } from '../projection.ts';
-import { drawsInSoftware } from '../software.ts';
-import { withState, withView, type Context } from '../view.ts';
+import { discard, imutavel, surface, type Picture } from '../../../baked.ts';
+import { HORIZON, ISO_Y } from '../../../projection.ts';
+import { drawsInSoftware } from '../../../software.ts';
+import { withState, withView, type Context } from '../../../view.ts';
 import { drawCityGround } from './city-ground.ts';
 import type { GroundView } from './ground-view.ts';
 import { drawRoad } from './road.ts';

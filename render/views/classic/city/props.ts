@@ -1,11 +1,11 @@
 // Painted houses and trees that a city may bring along, in place of its boxes.
 
-import type { PropSetRef, TrackDef } from '../../content/tracks.ts';
-import { TUNE } from '../cars/tune.ts';
-import { fetchData } from '../data-file.ts';
-import { stamp } from '../effects/light.ts';
-import { assetUrl, lazyImage } from '../images.ts';
-import type { Context, View } from '../view.ts';
+import type { PropSetRef, TrackDef } from '../../../../content/tracks.ts';
+import { TUNE } from '../../../cars/tune.ts';
+import { fetchData } from '../../../data-file.ts';
+import { stamp } from '../../../effects/light.ts';
+import { assetUrl, lazyImage } from '../../../images.ts';
+import type { Context, View } from '../../../view.ts';
 import type { CityBuilding } from './plan.ts';
 
 /** The most pictures that are asked for of either kind. */

@@ -1,12 +1,12 @@
 // The road layer: the scenery's own, or the city's ring of pavement, kerbs, asphalt and neon.
 
-import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../maths/numbers.ts';
-import type { Track } from '../../sim/track.ts';
-import { rgba, shade } from '../colors.ts';
-import { neonLine, quadsW, quadW, strokeLine } from '../shapes.ts';
-import type { Context, GroundPoint, Point } from '../view.ts';
-import { roughen } from './grain.ts';
+import type { TrackPalette } from '../../../../content/tracks.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import type { Track } from '../../../../sim/track.ts';
+import { rgba, shade } from '../../../colors.ts';
+import { neonLine, quadsW, quadW, strokeLine } from '../../../shapes.ts';
+import type { Context, GroundPoint, Point } from '../../../view.ts';
+import { roughen } from '../../../grain.ts';
 import type { GroundView } from './ground-view.ts';
 import { drawPuddles } from './puddles.ts';
 import { drawStartLine } from './start-line.ts';

@@ -1,8 +1,8 @@
 // Where a landmark is drawn: its place, its size, and strokes measured in metres.
 
-import { rgba } from '../colors.ts';
-import { disc, oval, poly, strokeLine } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import { rgba } from '../../../colors.ts';
+import { disc, oval, poly, strokeLine } from '../../../shapes.ts';
+import type { Context, Point, View } from '../../../view.ts';
 import type { CityLandmark } from './plan.ts';
 
 export class Site {

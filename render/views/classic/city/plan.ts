@@ -1,10 +1,10 @@
 // The city that surrounds a track without a scenery of its own. It is a pure function of the track.
 
-import { Rng } from '../../maths/numbers.ts';
-import type { Track } from '../../sim/track.ts';
-import { TUNE } from '../cars/tune.ts';
-import { ISO_Y, depth } from '../projection.ts';
-import type { GroundPoint } from '../view.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import type { Track } from '../../../../sim/track.ts';
+import { TUNE } from '../../../cars/tune.ts';
+import { ISO_Y, depth } from '../../../projection.ts';
+import type { GroundPoint } from '../../../view.ts';
 
 /** A plot with its building. */
 export interface CityBuilding {

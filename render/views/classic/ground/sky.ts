@@ -1,11 +1,11 @@
 // The background where no ground tile covers the screen: sky, stars, haze and the far ground.
 
-import type { TrackPalette } from '../../content/tracks.ts';
-import { Rng } from '../../maths/numbers.ts';
-import { baked } from '../baked.ts';
-import { rgba } from '../colors.ts';
-import { HORIZON } from '../projection.ts';
-import type { Context, View } from '../view.ts';
+import type { TrackPalette } from '../../../../content/tracks.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import { baked } from '../../../baked.ts';
+import { rgba } from '../../../colors.ts';
+import { HORIZON } from '../../../projection.ts';
+import type { Context, View } from '../../../view.ts';
 
 const STARS = { count: 130, seed: 7331, band: 0.42, reach: 0.55, size: 2 };
 /** Share of the camera's way that the stars follow. */

@@ -1,11 +1,11 @@
 // The ground as a picture: painted once in square tiles, then only copied under the moving camera.
 
-import type { TrackPalette } from '../../content/tracks.ts';
-import type { Track } from '../../sim/track.ts';
-import { surface, type Picture } from '../baked.ts';
-import { isTouch } from '../resolution.ts';
-import { drawsInSoftware } from '../software.ts';
-import { withState, type Context, type Point } from '../view.ts';
+import type { TrackPalette } from '../../../../content/tracks.ts';
+import type { Track } from '../../../../sim/track.ts';
+import { surface, type Picture } from '../../../baked.ts';
+import { isTouch } from '../../../resolution.ts';
+import { drawsInSoftware } from '../../../software.ts';
+import { withState, type Context, type Point } from '../../../view.ts';
 import { drawChaoBrilho } from './ground-glow.ts';
 import type { GroundView } from './ground-view.ts';
 import { CHAO_PAD, CHAO_TP, giveUp, paintLayers, TileWork, type TileScale } from './paint-tile.ts';

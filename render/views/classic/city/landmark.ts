@@ -1,8 +1,8 @@
 // Street furniture of a city: twenty kinds of things beside the road.
 
-import { rgba } from '../colors.ts';
-import { lerpP, neonLine } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import { rgba } from '../../../colors.ts';
+import { lerpP, neonLine } from '../../../shapes.ts';
+import type { Context, Point, View } from '../../../view.ts';
 import type { CityLandmark } from './plan.ts';
 import { Site } from './site.ts';
 

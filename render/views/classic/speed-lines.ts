@@ -1,9 +1,9 @@
 // Streaks over the frame that make speed felt.
 
-import { Rng } from '../../maths/numbers.ts';
-import type { Vehicle } from '../../sim/vehicle.ts';
-import { strokeLine } from '../shapes.ts';
-import { withState, type Context, type View } from '../view.ts';
+import { Rng } from '../../../maths/numbers.ts';
+import type { Vehicle } from '../../../sim/vehicle.ts';
+import { strokeLine } from '../../shapes.ts';
+import { withState, type Context, type View } from '../../view.ts';
 
 interface SpeedLine {
   angle: number;

@@ -1,8 +1,8 @@
 // The ground as the last frame showed it. Most frames only move it on and add what came into view.
 
-import { surface } from '../baked.ts';
-import { groundOrigin } from '../projection.ts';
-import type { Context, View } from '../view.ts';
+import { surface } from '../../../baked.ts';
+import { groundOrigin } from '../../../projection.ts';
+import type { Context, View } from '../../../view.ts';
 
 /** Where the plane's origin lies on the screen, and pixels per metre. */
 export interface Origin {

@@ -1,9 +1,9 @@
 // Roughness of the ground: a noise that lies still in the world, so that it runs on from tile to tile.
 
-import { Rng, smoothstep } from '../../maths/numbers.ts';
-import { baked } from '../baked.ts';
-import { ISO_Y } from '../projection.ts';
-import { withState, type Context, type View } from '../view.ts';
+import { Rng, smoothstep } from '../maths/numbers.ts';
+import { baked } from './baked.ts';
+import { ISO_Y } from './projection.ts';
+import { withState, type Context, type View } from './view.ts';
 
 const SIDE = 256;
 /** Metres of ground that the picture covers before it repeats. */

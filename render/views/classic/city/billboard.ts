@@ -1,8 +1,8 @@
 // A board on two posts beside the road.
 
-import { rgba } from '../colors.ts';
-import { roundRect, strokeLine } from '../shapes.ts';
-import { withState, type Context, type View } from '../view.ts';
+import { rgba } from '../../../colors.ts';
+import { roundRect, strokeLine } from '../../../shapes.ts';
+import { withState, type Context, type View } from '../../../view.ts';
 import type { CityBillboard } from './plan.ts';
 
 /** Metres to the lower edge. */

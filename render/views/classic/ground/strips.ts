@@ -1,8 +1,8 @@
 // The road ring of a track, cut into strips.
 
-import type { Track } from '../../sim/track.ts';
-import type { Quad } from '../shapes.ts';
-import type { GroundPoint, Point, View } from '../view.ts';
+import type { Track } from '../../../../sim/track.ts';
+import type { Quad } from '../../../shapes.ts';
+import type { GroundPoint, Point, View } from '../../../view.ts';
 
 /** A piece of road between two points of the centreline. All quads run first left, second left, second right, first right. */
 export interface RoadStrip {

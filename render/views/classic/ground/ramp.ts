@@ -1,10 +1,10 @@
 // A ramp: a welded steel plate that climbs from the road to a lip.
 
-import { smoothstep } from '../../maths/numbers.ts';
-import type { Track, TrackZone } from '../../sim/track.ts';
-import { TUNE } from '../cars/tune.ts';
-import { disc, poly, strokeLine } from '../shapes.ts';
-import type { Context, Point, View } from '../view.ts';
+import { smoothstep } from '../../../../maths/numbers.ts';
+import type { Track, TrackZone } from '../../../../sim/track.ts';
+import { TUNE } from '../../../cars/tune.ts';
+import { disc, poly, strokeLine } from '../../../shapes.ts';
+import type { Context, Point, View } from '../../../view.ts';
 
 const STRIPES = ['rgba(20,20,28,0.92)', 'rgba(255,197,61,0.92)'] as const;
 const BEADS = ['rgba(22,22,32,0.9)', 'rgba(178,178,198,0.95)'] as const;

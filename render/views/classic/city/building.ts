@@ -1,9 +1,9 @@
 // A house of the city: a box with one lit side, or the painting that stands in its place.
 
-import { Rng } from '../../maths/numbers.ts';
-import { rgba, shade } from '../colors.ts';
-import { disc, gradQuad, lerpP, neonLine, poly } from '../shapes.ts';
-import { withState, type Context, type Point, type View } from '../view.ts';
+import { Rng } from '../../../../maths/numbers.ts';
+import { rgba, shade } from '../../../colors.ts';
+import { disc, gradQuad, lerpP, neonLine, poly } from '../../../shapes.ts';
+import { withState, type Context, type Point, type View } from '../../../view.ts';
 import type { CityBuilding } from './plan.ts';
 import { drawProp, propFor } from './props.ts';
 
