@@ -1,8 +1,8 @@
 // The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
 
-import type { Cenario } from '../scenery/scenery.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { TUNE } from './cars/tune.ts';
+import type { FlightPose, Scenery } from './scenery.ts';
 
 /** Easing rates are shares of the gap closed in a second. */
 const FOLLOW = {
@@ -27,15 +27,6 @@ const TAU = 2 * Math.PI;
 /** Radians a frame. A faster tremor would fold into a slow sway at low frame rates. */
 const TREMOR_CAP = 2.2;
 
-/** What the scenery's opening flight asks of the camera. */
-export interface FlightPose {
-  x: number;
-  z: number;
-  zoom: number;
-  /** 0 at the start of the flight, 1 when it has reached the car. */
-  e: number;
-}
-
 export interface Rig {
   cam: { x: number; z: number; shake: number };
   zoom: number;
@@ -47,13 +38,13 @@ export interface Rig {
   camInit: boolean;
   camH: number;
   _camHok: boolean;
-  relevo: ((x: number, z: number) => number) | null;
+  relevo: Scenery['relevo'];
   countdown: number;
   /** Phases of the tremor, and what they move the frame by, in pixels. */
   _fase: [number, number, number, number];
   _jx: number;
   _jy: number;
-  cena: Pick<Cenario, 'voo'> | null;
+  cena: Pick<Scenery, 'voo'> | null;
 }
 
 export function follow(rig: Rig, car: Vehicle, dt: number): void {

@@ -1,7 +1,6 @@
 // The isometric picture of a race: the order of a frame and everything that lives longer than one.
 
 import type { TrackPalette } from '../content/tracks.ts';
-import type { Cenario } from '../scenery/scenery.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
@@ -19,28 +18,28 @@ import type { SpritePlacement } from './cars/sprite.ts';
 import { aquecerCarros } from './cars/warm-up.ts';
 import { loadWheels } from './cars/wheel-data.ts';
 import { rodas2d, type RowMap } from './cars/wheels.ts';
-import { planCity, type CityPlan } from './views/classic/city/plan.ts';
-import { loadProps } from './views/classic/city/props.ts';
-import { drawDebug, newStats } from './debug.ts';
+import { newStats } from './debug.ts';
 import { fxPreload } from './effects/fx-images.ts';
 import { spawn, stepParticles, type Particle, type ParticleOptions } from './effects/particles.ts';
 import { consumeFx } from './effects/race-effects.ts';
-import { drawSpeedLines } from './views/classic/speed-lines.ts';
+import { updateSkids, type SkidStore } from './effects/skids.ts';
 import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, type Stage } from './effects/stage.ts';
-import { drawFloaters, float, say } from './effects/texts.ts';
-import { drawVignette } from './views/classic/vignette.ts';
-import { listFrame, type CityView } from './views/classic/frame-list.ts';
+import { float, say, stepTexts } from './effects/texts.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, type GovernorState } from './governor.ts';
-import { drawSkids, updateSkids, type SkidStore } from './effects/skids.ts';
-import { buildRoadStrips } from './views/classic/ground/strips.ts';
-import { assaFolga, drawGround, invalidaChao, type TileView } from './views/classic/ground/tiles.ts';
-import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
 import { depoisDoCarregamento } from './idle.ts';
-import { paintItem } from './views/classic/painters.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
-import type { Context, Point } from './view.ts';
+import type { Scenery } from './scenery.ts';
+import { unwinding, type Context, type Point } from './view.ts';
+import { planCity, type CityPlan } from './views/classic/city/plan.ts';
+import { loadProps } from './views/classic/city/props.ts';
+import { paintClassic } from './views/classic/classic.ts';
+import type { CityView } from './views/classic/frame-list.ts';
+import { buildRoadStrips } from './views/classic/ground/strips.ts';
+import { assaFolga, invalidaChao, type TileView } from './views/classic/ground/tiles.ts';
+import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
+import { chosenView, chooseView } from './views/views.ts';
 
 /** Metres of projected ground that the frame is high at zoom 1. */
 const FRAME_METRES = 39.93;
@@ -54,8 +53,8 @@ const SHARP = { lines: 1200, share: 0.45 };
 export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   readonly canvas: HTMLCanvasElement;
   readonly ctx: Context;
-  private readonly glow = new GlowLayer();
-  private readonly glowG = new GlowLayer();
+  readonly glow = new GlowLayer();
+  readonly glowG = new GlowLayer();
   gg: GlowContext = this.glow.g;
   ggG: GlowContext = this.glowG.g;
 
@@ -102,8 +101,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   track: Track | null = null;
   pal: TrackPalette | null = null;
   wet = false;
-  cena: Cenario | null = null;
-  relevo: Cenario['relevo'] = null;
+  cena: Scenery | null = null;
+  relevo: Scenery['relevo'] = null;
   strips: TileView['strips'] = [];
   tyres: TileView['tyres'] = [];
   buildings: CityPlan['buildings'] = [];
@@ -116,6 +115,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   stats = newStats();
   /** How often the browser took the drawing surface away. */
   perdasCtx = 0;
+
+  private readonly faults = new Set<string>();
 
   constructor(canvas: HTMLCanvasElement) {
     this.canvas = canvas;
@@ -303,6 +304,18 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   }
 
   desenhar(race: Race, hero: Vehicle, dt: number): void {
+    this.advance(race, hero, dt);
+    const view = this.foco ? null : chosenView();
+    if (view) {
+      if (this.attempt('visao', () => view(this, race, hero, dt))) return;
+      chooseView(null);
+    }
+    // After a view that failed, this frame's time has passed already.
+    this.attempt('quadro', () => paintClassic(this, race, hero, view ? 0 : dt));
+  }
+
+  /** Moves on by one frame whatever is seen of it: the camera, effects, marks, the level of detail. Views only paint. */
+  private advance(race: Race, hero: Vehicle, dt: number): void {
     this.governar(performance.now(), race);
     this.time += dt;
     this.countdown = race.state === 'countdown' ? race.countdown : 0;
@@ -318,36 +331,21 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.heroScreen = this.toScreen(hero.x, hero.y, hero.z);
     this.consumeFx(race);
     this.stepParticles(dt);
-    try {
-      this.paint(this.ctx, race, hero, dt);
-    } catch (error) {
-      // What threw may have left a clip, a transform or half transparency: sizing the surfaces resets them.
-      this.resize();
-      throw error;
-    }
+    this.updateSkids(race, dt);
+    stepTexts(this, dt);
   }
 
-  private paint(g: Context, race: Race, hero: Vehicle, dt: number): void {
-    const { W, H } = this;
-    this.glow.begin(W, H);
-    this.glowG.begin(W, H);
-    drawGround(this, g);
-    this.updateSkids(race, dt);
-    if (!this.minimo) drawSkids(this, g);
-    if (this.quality > 0) this.glowG.compositarBrilho(g, W, H);
-
-    const list = listFrame(this, race);
-    this.cena?.coletar(list, race, hero, dt);
-    list.sort((a, b) => a.d - b.d);
-    for (const item of list) paintItem(this, g, item);
-    if (this.quality > 0) this.glow.compositarBrilho(g, W, H);
-
-    this.cena?.depois(g, race, hero, dt);
-    if (!this.minimo) drawSpeedLines(this, g, hero);
-    drawFloaters(this, g, dt);
-    drawVignette(g, W, H);
-    this.stats.draws = list.length;
-    if (globalThis.ZNK_DEBUG) drawDebug(this, g, race, hero);
+  /** Paints a part of the frame. A fault costs no more than that part: false tells of it, and the console does, once for each. */
+  attempt(part: string, paint: () => void): boolean {
+    try {
+      unwinding([this.ctx, this.gg, this.ggG], paint);
+      return true;
+    } catch (error) {
+      const told = `${part} ${String(error)}`;
+      if (!this.faults.has(told)) console.error(part, error);
+      this.faults.add(told);
+      return false;
+    }
   }
 }
 

@@ -69,6 +69,27 @@ export function withState(g: Context, draw: () => void): void {
   }
 }
 
+/** A dash offset that nobody uses: marks the state in which a context was found. */
+const FOUND = 1e6;
+const MOST_OPEN = 99;
+
+/** Like `withState` for several contexts, and also closes states that `draw` saved and never restored, as after a throw. */
+export function unwinding(contexts: readonly Context[], draw: () => void): void {
+  for (const g of contexts) {
+    g.lineDashOffset += FOUND;
+    g.save();
+    g.lineDashOffset -= FOUND;
+  }
+  try {
+    draw();
+  } finally {
+    for (const g of contexts) {
+      for (let i = 0; i < MOST_OPEN && g.lineDashOffset < FOUND; i++) g.restore();
+      g.lineDashOffset %= FOUND;
+    }
+  }
+}
+
 /** Runs `draw` while the view has other values in some of its fields or operations, and puts the old ones back, also after a throw. */
 export function withView<V extends object>(view: V, changes: Partial<V>, draw: () => void): void {
   const keys = Object.keys(changes) as (keyof V)[];

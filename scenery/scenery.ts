@@ -4,8 +4,8 @@
 import type { CircuitDef } from '../content/circuits/line.ts';
 import type { SceneDef } from '../content/circuits/scene.ts';
 import type { TrackDef } from '../content/tracks.ts';
-import type { FlightPose } from '../render/camera.ts';
-import type { DrawItem } from '../render/views/classic/frame-list.ts';
+import type { DrawItem } from '../render/draw-item.ts';
+import type { FlightPose } from '../render/scenery.ts';
 import type { Context, GroundPoint, Point } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';

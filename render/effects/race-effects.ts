@@ -41,8 +41,8 @@ const BLASTS_AT_ONCE = 8;
 const GLINT_SPEED = 4.5;
 
 export function consumeFx(stage: Stage, race: Race): void {
-  for (const effect of race.fx) show(stage, effect);
-  race.fx.length = 0;
+  // Taken out first: one that failed must not come back in every frame.
+  for (const effect of race.fx.splice(0)) show(stage, effect);
 }
 
 function show(stage: Stage, effect: RaceEffect): void {

@@ -25,9 +25,12 @@ export function say(stage: Stage, car: Vehicle, text: string, color?: string): v
   if (stage.bubbles.length > BUBBLES_AT_ONCE) stage.bubbles.shift();
 }
 
-export function drawFloaters(stage: Stage, g: Context, dt: number): void {
+export function stepTexts(stage: Stage, dt: number): void {
   stage.floaters = aged(stage.floaters, dt);
   stage.bubbles = aged(stage.bubbles, dt);
+}
+
+export function drawFloaters(stage: Stage, g: Context): void {
   if (stage.floaters.length + stage.bubbles.length === 0) return;
   g.textAlign = 'center';
   g.font = `700 ${Math.round(Math.max(11, 0.7 * stage.ppm))}px 'Chakra Petch',monospace`;

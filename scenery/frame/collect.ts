@@ -1,6 +1,6 @@
 // The scenery's things of one frame that stand among the cars. Also its clock.
 
-import { Kind, type DrawItem } from '../../render/views/classic/frame-list.ts';
+import { Kind, type DrawItem } from '../../render/draw-item.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';

@@ -1,6 +1,6 @@
 // The flight of the camera down to the grid, while the countdown runs.
 
-import type { FlightPose } from '../../render/camera.ts';
+import type { FlightPose } from '../../render/scenery.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { isFar } from '../plane.ts';
 import type { Site } from '../site.ts';

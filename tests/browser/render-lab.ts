@@ -4,6 +4,7 @@ import { demoRace } from '../../workshop/demo-race.ts';
 import { GlowLayer } from '../../render/glow.ts';
 import { ShownGround, type Origin } from '../../render/views/classic/ground/shown.ts';
 import { Renderer } from '../../render/renderer.ts';
+import { chooseView } from '../../render/views/views.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 
@@ -45,22 +46,32 @@ export function drawnRace(track: string): { drawn: string; undrawn: string; move
   return { drawn: sim.fingerprint(race), undrawn: sim.fingerprint(undrawn), moved, frames };
 }
 
-/** Share of the frame that looks different after each kind of trouble. */
-export function troubles(): Record<string, number> {
-  let fails = false;
+/** Leaves a context as a painter does that stopped halfway. */
+function breakOff(g: CanvasRenderingContext2D): never {
+  g.save();
+  g.save();
+  g.globalAlpha = 0.3;
+  g.translate(200, 50);
+  g.rect(0, 0, 50, 50);
+  g.clip();
+  throw new Error('a painter failed');
+}
+
+/** Share of the frame that looks different with each kind of trouble, and what the console said. */
+export function troubles(): { changed: Record<string, number>; errors: string[] } {
+  let fails: 'thing' | 'overlay' | null = null;
+  const errors: string[] = [];
+  console.error = (...parts: unknown[]) => errors.push(parts.join(' '));
   const { race, hero, renderer, canvas } = stage('london', 640, 360, {
     chao: (g) => {
       g.fillStyle = '#284';
       g.fillRect(0, 0, 300, 600);
     },
+    coletar: (list) => {
+      if (fails === 'thing') list.push({ d: -1e9, k: 8, o: null, f: breakOff });
+    },
     depois: (g) => {
-      if (!fails) return;
-      g.save();
-      g.globalAlpha = 0.3;
-      g.translate(200, 50);
-      g.rect(0, 0, 50, 50);
-      g.clip();
-      throw new Error('a painter failed');
+      if (fails === 'overlay') breakOff(g);
     },
   });
   const frame = (): Uint8ClampedArray => {
@@ -70,16 +81,24 @@ export function troubles(): Record<string, number> {
   };
   frame();
   const before = frame();
-  const changed = (): number => frame().reduce((sum, value, i) => sum + Number(Math.abs(value - before[i]) > 12), 0) / before.length;
   const troubles: Record<string, () => void> = {
     nothing: () => {},
-    'a painter failed': () => {
-      fails = true;
-      try {
-        frame();
-      } finally {
-        fails = false;
-      }
+    'a thing of the scenery fails': () => {
+      fails = 'thing';
+    },
+    'a layer over the frame fails, again and again': () => {
+      fails = 'overlay';
+      frame();
+      frame();
+    },
+    'another view fails': () => {
+      fails = null;
+      chooseView(({ ctx, gg }) => {
+        gg.fillRect(0, 0, 640, 360);
+        gg.save();
+        gg.scale(0, 0);
+        breakOff(ctx);
+      });
     },
     'the surface was lost': () => {
       // As browsers do it.
@@ -95,17 +114,12 @@ export function troubles(): Record<string, number> {
       renderer.resize();
     },
   };
-  return Object.fromEntries(
-    Object.entries(troubles).map(([name, trouble]) => {
-      let seen = '';
-      try {
-        trouble();
-      } catch (error) {
-        seen = ` (${(error as Error).message})`;
-      }
-      return [name + seen, changed()];
-    }),
-  );
+  const changed = Object.entries(troubles).map(([name, trouble]) => {
+    trouble();
+    const differ = frame().reduce((sum, value, i) => sum + Number(Math.abs(value - before[i]!) > 12), 0);
+    return [name, differ / before.length];
+  });
+  return { changed: Object.fromEntries(changed), errors };
 }
 
 /** Ground tiles painted in each frame of a 4K picture with a camera that stands still. */

@@ -26,11 +26,11 @@ test.each([
   expect(errors).toEqual([]);
 }, 180_000);
 
-test('trouble in one frame leaves no trace in the next', async () => {
+test('trouble with a part of the frame costs no more than that part, and is told once', async () => {
   const page = await lab();
-  const changed = await page.evaluate<Record<string, number>>('unit.troubles()');
-  expect(Object.keys(changed)).toContain('a painter failed (a painter failed)');
+  const { changed, errors } = await page.evaluate<{ changed: Record<string, number>; errors: string[] }>('unit.troubles()');
   for (const [trouble, share] of Object.entries(changed)) expect(share, trouble).toBeLessThan(0.002);
+  expect(errors).toEqual(['things', 'overlay', 'visao'].map((part) => `${part} Error: a painter failed`));
 });
 
 test('a 4K frame keeps its ground instead of painting it again and again', async () => {

@@ -1,10 +1,10 @@
 // The lowest layer of the ground: the scenery's own, or the streets of the city.
 
-import type { CityGrid } from '../city/plan.ts';
 import { rgba, shade } from '../../../colors.ts';
+import { roughen } from '../../../grain.ts';
 import { quadW, type Quad } from '../../../shapes.ts';
 import type { Context } from '../../../view.ts';
-import { roughen } from '../../../grain.ts';
+import type { CityGrid } from '../city/plan.ts';
 import type { GroundView } from './ground-view.ts';
 
 /** Metres around the camera that are painted, and that show the lines of the streets. */

@@ -1,7 +1,7 @@
 // The glow of what the tiles hold. Glow buffers are empty at every frame, so it is stroked anew.
 
-import { rgba } from '../../../colors.ts';
 import { TUNE } from '../../../cars/tune.ts';
+import { rgba } from '../../../colors.ts';
 import { strokeLine } from '../../../shapes.ts';
 import type { GroundView } from './ground-view.ts';
 import { LIP_GLOW } from './ramp.ts';
