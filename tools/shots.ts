@@ -1,12 +1,19 @@
-// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain and at night, in shots/. Words after `--` choose some by name.
+// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain and at night.
 import { mkdirSync } from 'node:fs';
-import { chromium, type Browser, type Page } from 'playwright-core';
+import { parseArgs } from 'node:util';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { content } from '../content/content.ts';
 import { serve } from '../server/serve.ts';
 import { findChromium } from './chromium.ts';
+import { comparePictures } from './compare-pictures.ts';
+import { holdClock, runningClock, type Clock } from './held-page.ts';
 import { buildPages } from './site.ts';
 
-const FOLDER = 'shots';
+const HELP = `npm run shots -- [options] [words that a picture's name must have one of]
+  --held            clock and dice stand still, so that equal code gives equal pictures; takes a choice of them
+  --into FOLDER     shots, or with --held shots/held
+  --against FOLDER  then says what differs from the pictures in there; implies --held`;
+
 const PAGES = 'node_modules/.cache/shots';
 /** Width, height, and whether thumbs play on it. */
 const SIZES: [number, number, boolean][] = [
@@ -14,6 +21,10 @@ const SIZES: [number, number, boolean][] = [
   [1280, 720, false],
   [844, 390, true],
 ];
+/** Nothing arrives from beyond this machine, and what changes is painted whole: its edges would tell when it changed. */
+const HELD_BROWSER = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', '--disable-partial-raster'];
+/** Pages open at once. */
+const PAGES_AT_ONCE = 3;
 /** Milliseconds for pictures to arrive and movements to end. */
 const SETTLE = 1500;
 
@@ -31,30 +42,60 @@ const WAY: [name: string, ...steps: (string | number)[]][] = [
   ['results'],
 ];
 
+/** The ticks of a race at which a circuit is seen: the start, and three places of a lap. */
+const PLACES = [300, 600, 900, 1500];
 /** What the circuits are seen in. */
 const WEATHER = { day: 'clima=sol&noite=0', rain: 'clima=chuva&noite=0', night: 'clima=sol&noite=1' };
+/** What is enough to see whether anything has changed. */
+const CHOICE = ['1280x720', '844x390', 'day-1', 'day-3', 'sao-paulo-rain-2', 'tokyo-night-2'];
 
-const wanted = process.argv.slice(2);
-mkdirSync(FOLDER, { recursive: true });
+const { values: options, positionals: words } = parseArgs({
+  allowPositionals: true,
+  options: { held: { type: 'boolean' }, into: { type: 'string' }, against: { type: 'string' }, help: { type: 'boolean' } },
+});
+if (options.help) {
+  console.log(HELP);
+  process.exit();
+}
+const held = options.held || options.against !== undefined;
+const folder = options.into ?? (held ? 'shots/held' : 'shots');
+const wanted = words.length === 0 && held ? CHOICE : words;
+
+mkdirSync(folder, { recursive: true });
 await buildPages(PAGES);
 const site = await serve(0, PAGES);
-const browser = await chromium.launch({ executablePath: findChromium() });
-for (const size of SIZES) await takeScreens(browser, size);
-await takeCircuits(browser);
+const browser = await chromium.launch({ executablePath: findChromium(), args: held ? HELD_BROWSER : [] });
+const jobs = [
+  ...SIZES.map((size) => () => takeScreens(size)),
+  ...content.TRACKS.flatMap(({ id }) => Object.entries(WEATHER).map(([name, address]) => () => takeLap(id, name, address))),
+];
+await Promise.all(Array.from({ length: PAGES_AT_ONCE }, async () => {
+  for (let job = jobs.shift(); job; job = jobs.shift()) await job();
+}));
+if (options.against !== undefined && (await comparePictures(browser, options.against, folder, isWanted)) > 0) process.exitCode = 1;
 await browser.close();
 site.close();
 
-async function takeScreens(from: Browser, [width, height, thumbs]: (typeof SIZES)[number]): Promise<void> {
-  if (!WAY.some(([name]) => isWanted(`${name}-${width}x${height}`))) return;
-  const page = await from.newPage({ viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs, deviceScaleFactor: thumbs ? 2 : 1 });
-  await page.goto(`${site.address}/?seed=7`);
-  for (const [name, ...steps] of WAY) {
+async function open(address: string, view: BrowserContextOptions): Promise<{ page: Page; clock: Clock }> {
+  const page = await browser.newPage(view);
+  const clock = held ? await holdClock(page) : runningClock(page);
+  await page.goto(`${site.address}/?seed=7&${address}`);
+  return { page, clock };
+}
+
+async function takeScreens([width, height, thumbs]: (typeof SIZES)[number]): Promise<void> {
+  const ways = WAY.map(([name, ...steps]) => ({ name: `${name}-${width}x${height}`, steps }));
+  if (!ways.some(({ name }) => isWanted(name))) return;
+  const view = { viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs, deviceScaleFactor: thumbs ? 2 : 1 };
+  const { page, clock } = await open('clima=sol&noite=0', view);
+  for (const { name, steps } of ways) {
     for (const step of steps) {
-      if (typeof step === 'number') await page.waitForTimeout(step);
+      if (typeof step === 'number') await clock.pass(step);
       else await page.keyboard.press(step);
     }
-    if (name === 'results') await endRace(page);
-    await take(page, `${name}-${width}x${height}`);
+    if (name.startsWith('results')) await endRace(page);
+    await clock.pass(SETTLE);
+    await take(page, name);
   }
   await page.close();
 }
@@ -68,20 +109,12 @@ async function endRace(page: Page): Promise<void> {
   });
 }
 
-async function takeCircuits(from: Browser): Promise<void> {
-  for (const { id } of content.TRACKS) {
-    await Promise.all(Object.entries(WEATHER).map(([name, address]) => takeLap(from, id, name, address)));
-  }
-}
-
-/** Four places of a lap. */
-async function takeLap(from: Browser, track: string, weather: string, address: string): Promise<void> {
-  const names = [1, 2, 3, 4].map((place) => `race-${track}-${weather}-${place}`);
-  if (!names.some(isWanted)) return;
-  const page = await from.newPage({ viewport: { width: 1280, height: 720 } });
-  await page.goto(`${site.address}/?auto=1&stage=${track}&seed=7&${address}`);
-  for (const name of names) {
-    await page.waitForTimeout(6000);
+async function takeLap(track: string, weather: string, address: string): Promise<void> {
+  const places = PLACES.map((tick, place) => ({ tick, name: `race-${track}-${weather}-${place + 1}` })).filter(({ name }) => isWanted(name));
+  if (places.length === 0) return;
+  const { page, clock } = await open(`auto=1&stage=${track}&${address}`, { viewport: { width: 1280, height: 720 } });
+  for (const { tick, name } of places) {
+    await clock.passToTick(tick);
     await take(page, name);
   }
   await page.close();
@@ -93,7 +126,6 @@ function isWanted(name: string): boolean {
 
 async function take(page: Page, name: string): Promise<void> {
   if (!isWanted(name)) return;
-  await page.waitForTimeout(SETTLE);
-  await page.screenshot({ path: `${FOLDER}/${name}.png` });
-  console.log(`${FOLDER}/${name}.png`);
+  await page.screenshot({ path: `${folder}/${name}.png`, animations: held ? 'disabled' : 'allow' });
+  console.log(`${folder}/${name}.png`);
 }
