@@ -22,6 +22,12 @@ export function togglePause(): void {
   else state.last = performance.now();
 }
 
+/** The player wants to stop: a pause, or out where there is none. */
+export function escapeRace(): void {
+  if (state.kind?.pausable) togglePause();
+  else state.kind?.leave();
+}
+
 export function setUpPause(): void {
   onClick('b-resume', togglePause);
   onClick('pausabtn', togglePause);

@@ -1,5 +1,6 @@
 // Whether the player wants to hear the game.
 import { audio } from '../audio/audio.ts';
+import { onGesture } from '../ui/gesture.ts';
 import { local } from '../ui/store.ts';
 import { tentarDeitar } from './input/fullscreen.ts';
 import { state } from './state.ts';
@@ -24,10 +25,13 @@ export function setSound(wanted: boolean): void {
 /** The first gesture opens the browser's audio and asks for landscape. */
 export function setUpSound(): void {
   applySound();
+  let begun = false;
   const begin = (): void => {
+    if (begun) return;
+    begun = true;
     tentarDeitar();
     if (!state.paused) audio.resume();
     applySound();
   };
-  for (const gesture of ['pointerdown', 'keydown']) addEventListener(gesture, begin, { once: true });
+  onGesture(begin);
 }

@@ -2,6 +2,7 @@
 import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
 import { state } from '../race/state.ts';
+import { onGesture } from '../ui/gesture.ts';
 
 /** Milliseconds that the first attempt waits at most for a quiet moment, with idle callbacks and without. */
 const PATIENCE = 2500;
@@ -28,9 +29,7 @@ export function armMenuMusic(): void {
 }
 
 export function setUpMenuMusic(): void {
-  for (const gesture of ['pointerdown', 'keydown', 'touchstart']) {
-    addEventListener(gesture, armMenuMusic, { passive: true });
-  }
+  onGesture(armMenuMusic);
 }
 
 /** Runs an action once, in a quiet moment after the page has loaded. */

@@ -4,7 +4,7 @@ import { semErro } from '../ui/attempt.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
-import { element, onClick } from '../ui/page.ts';
+import { onClick } from '../ui/page.ts';
 import { raceHooks } from '../race/hooks.ts';
 import { allowMenuMusic } from './menu-music.ts';
 import { showResults } from './results/results.ts';
@@ -74,8 +74,6 @@ export function setUpRoutes(): void {
   });
   onClick('b-race', goToGrid);
   followRaces();
-  addEventListener('keydown', keepKeysCalm, true);
-  addEventListener('keydown', leaveByEscape);
 }
 
 /** What the page does when a race begins and ends. */
@@ -102,15 +100,4 @@ function openCities(): void {
 function openStakes(): void {
   buildModes();
   show('s-stake');
-}
-
-/** A key held down presses a button once, not one on each screen that follows. */
-function keepKeysCalm(event: KeyboardEvent): void {
-  const presses = event.key === 'Enter' || event.key === ' ';
-  if (event.repeat && presses && event.target instanceof HTMLButtonElement) event.preventDefault();
-}
-
-function leaveByEscape(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || event.repeat || event.defaultPrevented || !state.screen) return;
-  element(state.screen).querySelector<HTMLElement>('[data-back]')?.click();
 }

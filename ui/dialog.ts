@@ -1,5 +1,6 @@
 // The frame of every dialog: veil, Escape, focus, and keys that never reach the game below.
 import { h, type Child } from './h.ts';
+import { onKeys } from './keys.ts';
 
 export interface Dialog {
   /** The element that screen styles may size. */
@@ -37,21 +38,21 @@ export function dialog(options: DialogOptions): Dialog {
   );
   const veil = h('div', { class: 'ui-veil', id }, box);
   let before: Element | null = null;
+  let stopKeys = (): void => {};
 
   const close = (): void => {
     if (!veil.classList.contains('on')) return;
+    stopKeys();
     veil.classList.remove('on');
     veil.remove();
     if (before instanceof HTMLElement) before.focus();
     onClose?.();
   };
-  const keydown = (event: KeyboardEvent): void => {
-    event.stopPropagation();
-    if (event.key === 'Escape' && dismissable) close();
+  const onKey = (event: KeyboardEvent): boolean => {
+    if (event.key === 'Escape' && !event.repeat && dismissable) close();
     if (event.key === 'Tab') keepInside(box, event);
+    return true;
   };
-  veil.addEventListener('keydown', keydown);
-  veil.addEventListener('keyup', (event) => event.stopPropagation());
   veil.addEventListener('pointerdown', (event) => {
     if (event.target === veil && dismissable) close();
   });
@@ -68,6 +69,7 @@ export function dialog(options: DialogOptions): Dialog {
       if (!veil.isConnected) {
         before = document.activeElement;
         document.body.append(veil);
+        stopKeys = onKeys('dialog', onKey);
       }
       veil.classList.add('on');
       footer.hidden = footer.childElementCount === 0;

@@ -1,5 +1,6 @@
-// The keyboard. Keys are known by their place, whatever letters the player's layout puts there.
-import { togglePause } from '../pause.ts';
+// The keyboard in a race. Keys are known by their place, whatever letters the player's layout puts there.
+import { isShortcut, onKeys, watchKeys } from '../../ui/keys.ts';
+import { escapeRace } from '../pause.ts';
 import { state } from '../state.ts';
 import { alternarTelaCheia } from './fullscreen.ts';
 import { Latch } from './latch.ts';
@@ -18,32 +19,36 @@ export const tecla = (...codes: string[]): boolean => codes.some((code) => keys.
 export const clearKeys = (): void => keys.clear();
 
 export function setUpKeys(): void {
-  addEventListener('keydown', (event) => {
-    if (typesInto(event.target)) return;
-    const { code, repeat } = event;
-    if (drives() && BROWSER_KEYS.test(code)) event.preventDefault();
-    // A held key asserts itself again, should its first press have been lost to another layer.
-    if (repeat) {
-      keys.held[code] = 1;
-      return;
-    }
-    usouTeclado = true;
-    keys.press(code);
-    if (code === 'Escape') togglePause();
+  watchKeys({
+    pressed({ code, repeat }) {
+      // A held key asserts itself again, should its first press have been lost.
+      if (repeat) {
+        keys.held[code] = 1;
+        return;
+      }
+      usouTeclado = true;
+      keys.press(code);
+    },
+    released: ({ code }) => keys.release(code),
   });
-  addEventListener('keyup', ({ code }) => keys.release(code));
-  document.addEventListener('keydown', (event) => {
-    const { code, repeat, ctrlKey, metaKey, altKey } = event;
-    if (code !== 'KeyF' || repeat || ctrlKey || metaKey || altKey || typesInto(event.target)) return;
-    event.preventDefault();
-    alternarTelaCheia();
-  });
+  onKeys('race', onKey);
 }
 
-/** Menus, and the pause, need the arrows and the space bar themselves. */
-const drives = (): boolean => state.running && !state.paused;
-
-/** A key typed into a field is not for the game: a phone's first one would take the pedal away for good. */
-function typesInto(target: EventTarget | null): boolean {
-  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
+function onKey(event: KeyboardEvent): boolean {
+  const { code, repeat } = event;
+  // On every screen.
+  if (code === 'KeyF' && !isShortcut(event)) {
+    event.preventDefault();
+    if (!repeat) alternarTelaCheia();
+    return true;
+  }
+  if (state.screen) return false;
+  if (code === 'Escape') {
+    if (!repeat) escapeRace();
+    return true;
+  }
+  // The pause has buttons of its own.
+  if (state.paused) return false;
+  if (BROWSER_KEYS.test(code)) event.preventDefault();
+  return true;
 }

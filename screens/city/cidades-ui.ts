@@ -160,12 +160,6 @@ function listen(host: HTMLElement): void {
     setParallax(card, 0, 0);
   });
   host.addEventListener('click', ({ target }) => press(cardAt(target)));
-  host.addEventListener('keydown', (event) => {
-    const card = cardAt(event.target);
-    if (!card || (event.key !== 'Enter' && event.key !== ' ')) return;
-    event.preventDefault();
-    press(card);
-  });
 }
 
 const cardAt = (target: EventTarget | null): HTMLElement | null =>

@@ -5,6 +5,7 @@ import type { Track } from '../../sim/track.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fmtTime } from '../../ui/format.ts';
 import { h } from '../../ui/h.ts';
+import { onKeys } from '../../ui/keys.ts';
 import { T } from '../../ui/translate.ts';
 import { drawMap } from './pista-mapa.ts';
 import { recorde, registrar, type TrackRecord } from './pista-recordes.ts';
@@ -59,21 +60,22 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => v
   const skip = (): void => {
     if (performance.now() - begun >= SKIP_FROM) end();
   };
-  // The game hears the key as well: who skips with the pedal down starts with the pedal down.
-  const onKey = (event: KeyboardEvent): void => {
-    if (event.key === 'Escape' || event.repeat) return;
-    event.preventDefault();
-    skip();
+  const onKey = (event: KeyboardEvent): boolean => {
+    if (event.key !== 'Escape' && !event.repeat) {
+      event.preventDefault();
+      skip();
+    }
+    return true;
   };
   const timer = setInterval(count, STEP);
-  addEventListener('keydown', onKey, true);
+  const stopKeys = onKeys('intro', onKey);
   overlay.addEventListener('pointerdown', skip);
 
   const stop = (): boolean => {
     if (up !== me) return false;
     up = null;
     clearInterval(timer);
-    removeEventListener('keydown', onKey, true);
+    stopKeys();
     return true;
   };
   const end = (): void => {

@@ -2,6 +2,7 @@
 import { assetUrl } from '../../render/images.ts';
 import { fill, h } from '../../ui/h.ts';
 import { solana } from '../../wallet/solana-config.ts';
+import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { startPressed } from '../routes.ts';
 import { state } from '../../race/state.ts';
@@ -23,7 +24,8 @@ const LEGACY_KEYS: Record<number, string> = {
   13: 'enter', 32: ' ', 37: 'arrowleft', 38: 'arrowup', 39: 'arrowright', 40: 'arrowdown',
   65: 'a', 67: 'c', 68: 'd', 83: 's', 87: 'w',
 };
-const IGNORED = new Set(['tab', 'shift', 'f5']);
+/** Keys that are not pressed to play: the browser's, the system's, the keyboard's own. */
+const IGNORED = /^(tab|shift|control|alt\w*|meta|os|esc(ape)?|f\d+|\w*lock|contextmenu|printscreen|(audio|brightness)\w+)$/;
 
 export function setUpTitle(): void {
   const title = element('s-title');
@@ -42,7 +44,7 @@ export function setUpTitle(): void {
     link.hidden = !address;
     link.href = address;
   }
-  document.addEventListener('keydown', onKey);
+  onKeys('screen', onKey);
   tituloConn();
   globalThis.ZNK_I18N?.aoTrocar(tituloConn);
   loadSplash();
@@ -107,19 +109,18 @@ function titleStep(step: -1 | 1): void {
   choose(TITLE_ORDER.at((at + step) % TITLE_ORDER.length)!);
 }
 
-function onKey(event: KeyboardEvent): void {
-  if (!element('s-title').classList.contains('on') || event.ctrlKey || event.metaKey || event.altKey) return;
+function onKey(event: KeyboardEvent): boolean {
+  if (state.screen !== 's-title' || isShortcut(event)) return false;
   const key = nameOf(event);
-  if (!key || IGNORED.has(key)) return;
-  const target = event.target as Element;
-  if (target.closest('input, textarea, select')) return;
-  // A button or link that was reached by Tab is pressed, not passed over.
-  if ((key === 'enter' || key === ' ') && target.closest('button, a')) return;
+  // Enter and space go on from every screen, unless the keyboard is on another button.
+  if (!key || IGNORED.test(key) || event.key === 'Enter' || event.key === ' ') return false;
   event.preventDefault();
+  if (event.repeat) return true;
   const step = STEPS[key];
   if (step) titleStep(step);
   else if (key === 'c' && globalThis.ZNK_WALLETS && !globalThis.ZNK_LOJA) connect();
   else startPressed();
+  return true;
 }
 
 /** Not every device fills in every field; without any of them nobody knows which key it was. */

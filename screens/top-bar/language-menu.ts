@@ -3,6 +3,7 @@ import { audio } from '../../audio/audio.ts';
 import type { Language } from '../../i18n/i18n.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
+import { onKeys } from '../../ui/keys.ts';
 import { element } from '../../ui/page.ts';
 import { state } from '../../race/state.ts';
 import { buildStages, stagesMontadas } from '../city/city.ts';
@@ -20,9 +21,23 @@ export function setUpLanguageMenu(): void {
   if (!i18n) return;
   const button = element('langBtn');
   const menu = element('langMenu');
+  let stopKeys = (): void => {};
   const open = (wanted: boolean): void => {
     menu.hidden = !wanted;
     button.setAttribute('aria-expanded', String(wanted));
+    stopKeys();
+    if (wanted) stopKeys = onKeys('dialog', onKey);
+  };
+  const onKey = (event: KeyboardEvent): boolean => {
+    if (event.key === 'Escape') {
+      open(false);
+      button.focus();
+    } else if (event.key === 'Tab') {
+      open(false);
+    } else {
+      moveIn(menu, event);
+    }
+    return true;
   };
   const entry = ({ id, nome }: { id: Language; nome: string }): HTMLElement => {
     const click = (): void => {
@@ -46,16 +61,6 @@ export function setUpLanguageMenu(): void {
     menu.querySelector<HTMLElement>('[aria-current="true"]')?.focus();
   });
   document.addEventListener('click', () => open(false));
-  area.addEventListener('keydown', (event) => {
-    if (menu.hidden || !moveIn(menu, event.key)) return;
-    if (event.key === 'Escape') {
-      open(false);
-      button.focus();
-    }
-    // The title steps through its cats with the same keys.
-    event.preventDefault();
-    event.stopPropagation();
-  });
   i18n.aoTrocar(() => {
     paint();
     semErro(buildGarage);
@@ -74,13 +79,12 @@ const flag = (id: Language): (Node | string)[] => [
   '\u00A0 ',
 ];
 
-/** Walks through the entries by arrow keys; false for a key that means nothing here. */
-function moveIn(menu: HTMLElement, key: string): boolean {
-  if (key === 'Escape') return true;
-  const step = { ArrowDown: 1, ArrowUp: -1 }[key];
-  if (!step) return false;
+/** Walks through the entries by arrow keys. */
+function moveIn(menu: HTMLElement, event: KeyboardEvent): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step) return;
+  event.preventDefault();
   const entries = [...menu.querySelectorAll('button')];
   const at = entries.indexOf(document.activeElement as HTMLButtonElement);
   entries.at((at + step) % entries.length)?.focus();
-  return true;
 }

@@ -1,0 +1,53 @@
+// Who gets a key: whatever lies over the page, the intro, the race, the screen.
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page.ts';
+
+const open = async (address = '/?seed=7'): Promise<Page> => {
+  const page = await openPage(address, { reducedMotion: 'reduce' });
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  return page;
+};
+const screen = (page: Page): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
+
+/** A key that is held: the browser repeats its press. */
+async function hold(page: Page, key: string): Promise<void> {
+  for (let i = 0; i < 5; i++) await page.keyboard.down(key);
+  await page.keyboard.up(key);
+}
+
+test('on the title other keys than these start a game', async () => {
+  const page = await open();
+  for (const key of ['Escape', 'F1', 'F11', 'CapsLock', 'NumLock', 'ScrollLock', 'Control', 'Alt', 'Control+x', 'f']) {
+    await page.keyboard.press(key);
+    expect([key, await screen(page)]).toEqual([key, 's-title']);
+  }
+  await hold(page, 'k');
+  expect(await screen(page)).toBe('s-garage');
+  await hold(page, 'Escape');
+  expect(await screen(page)).toBe('s-title');
+});
+
+test('Enter goes on from every screen, also after a pick by mouse', async () => {
+  const page = await open('/?seed=7&unlockall=1');
+  await page.mouse.click(5, 400);
+  const picks = { 's-title': null, 's-garage': '[data-id="luna"].choice', 's-shop': '.pips button', 's-stage': '.cidade:not(.sel):not(.trancada)', 's-stake': '.choice' };
+  for (const [name, pick] of Object.entries(picks)) {
+    expect(await screen(page)).toBe(name);
+    if (pick) await page.locator(`#${name} ${pick}`).first().click();
+    await hold(page, name === 's-stage' ? 'Space' : 'Enter');
+  }
+  expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({ screen: '', running: true, driver: 'luna' });
+});
+
+test('Enter on the results races again, but not while it is still held from the race', async () => {
+  const page = await open('/?nointro=1&seed=7');
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await page.keyboard.down('Enter');
+  await page.evaluate(() => ZNK_GAME.finishRace());
+  await page.keyboard.down('Enter');
+  expect(await screen(page)).toBe('s-results');
+  await page.keyboard.up('Enter');
+  await page.keyboard.press('Enter');
+  expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({ screen: '', running: true, endBeat: null });
+});
