@@ -1,32 +1,35 @@
 """Takes the grain out of rendered pictures and reduces them: Debian's Blender has no denoiser."""
+import ctypes
+import os
+import subprocess
+import tempfile
+import zlib
 import numpy as np
 
 
-def smooth(a, guide, reach=3, noise=0.1, brightest=6.0):
-    """Mean over neighbours that look alike, lie on the same surface and have the same paint: removes grain, keeps edges.
+def clean(halves, normal, color, reach=7, threads=3, strength=0.5, brightest=12.0):
+    """The mean of two halves without their grain: the same picture rendered with two seeds, as linear light, multiplied by opacity.
 
-    a: linear light, multiplied by opacity; guide: any values that change at edges."""
-    alpha = a[..., 3]
-    rgb = np.minimum(a[..., :3] / np.maximum(alpha, 1e-4)[..., None], brightest)
-    look = np.log1p(rgb * 8) / 2.2                  # roughly what the eye sees
-    total, weight = rgb * alpha[..., None], alpha.copy()
-    h, w = alpha.shape
-    for dy in range(reach + 1):
-        for dx in range(-reach, reach + 1):
-            if dy == 0 and dx <= 0:
-                continue
-            p = slice(0, h - dy), slice(max(0, -dx), w - max(0, dx))
-            q = slice(dy, h), slice(max(0, dx), w + min(0, dx))
-            d = ((look[p] - look[q])**2).sum(-1)
-            for axis in (0, 1):                     # compare small patches, not single pixels
-                e = np.pad(d, [(1, 1) if k == axis else (0, 0) for k in (0, 1)], mode="edge")
-                d = (e[:-2] + e[1:-1] + e[2:] if axis == 0 else e[:, :-2] + e[:, 1:-1] + e[:, 2:]) / 3
-            k = np.exp(-1.5 * np.maximum(d / (6 * noise**2) - 1, 0) - ((guide[p] - guide[q])**2).sum(-1))
-            total[p] += (k * alpha[q])[..., None] * rgb[q]
-            total[q] += (k * alpha[p])[..., None] * rgb[p]
-            weight[p] += k * alpha[q]
-            weight[q] += k * alpha[p]
-    return np.concatenate([total / np.maximum(weight, 1e-6)[..., None] * alpha[..., None], a[..., 3:]], -1)
+    normal, color: the surfaces' directions and colours, which carry no grain and tell where the light may change."""
+    a, b = (np.ascontiguousarray(np.minimum(half[..., :3], brightest), np.float32) for half in halves)
+    alpha = (halves[0][..., 3:] + halves[1][..., 3:]) / 2
+    guide = np.ascontiguousarray(np.concatenate([normal * 1.5, np.sqrt(np.maximum(color, 0)) * 4, alpha * 2], -1), np.float32)
+    h, w, features = guide.shape
+    out = np.zeros_like(a)
+    pointer = lambda array: array.ctypes.data_as(ctypes.c_void_p)
+    library().clean(w, h, features, pointer(a), pointer(b), pointer(guide), ctypes.c_float(strength), reach, threads, pointer(out))
+    return np.concatenate([out, alpha], -1)
+
+
+def library():
+    """clean.cpp, compiled for this machine when it is first needed."""
+    source = os.path.join(os.path.dirname(os.path.abspath(__file__)), "clean.cpp")
+    with open(source, "rb") as f:
+        path = os.path.join(tempfile.gettempdir(), f"clean-{zlib.crc32(f.read()):08x}.so")
+    if not os.path.exists(path):
+        subprocess.run(["g++", "-O3", "-march=native", "-ffast-math", "-shared", "-fPIC", "-pthread", source, "-o", f"{path}.{os.getpid()}"], check=True)
+        os.replace(f"{path}.{os.getpid()}", path)
+    return ctypes.CDLL(path)
 
 
 def reduce(a, over):

@@ -3,6 +3,7 @@ import math
 import bpy
 
 SHAPES = "front right", "rear right", "front left", "rear left"         # extra passes: where each wheel shows
+TWILL = 95.0            # how fine the carbon is woven; coarse enough for the race's small pictures
 
 def rgb(hexa):
     c = [int(hexa[i:i + 2], 16) / 255 for i in (1, 3, 5)]
@@ -89,11 +90,11 @@ def paint(name, body, accent):
 
 
 def weave(n, co):
-    """Carbon twill, as a colour."""
+    """Carbon twill, as a colour: woven on flanks and lids alike."""
     s = n("ShaderNodeSeparateXYZ", {0: co})
     a = n.math("ADD", n.math("ADD", s.outputs[0], s.outputs[1]), s.outputs[2])
-    b = n.math("SUBTRACT", n.math("ADD", s.outputs[0], s.outputs[2]), s.outputs[1])
-    q = n.math("MULTIPLY", n.math("SINE", n.math("MULTIPLY", a, 95.0)), n.math("SINE", n.math("MULTIPLY", b, 95.0)))
+    b = n.math("SUBTRACT", n.math("SUBTRACT", s.outputs[0], s.outputs[1]), s.outputs[2])
+    q = n.math("MULTIPLY", n.math("SINE", n.math("MULTIPLY", a, TWILL)), n.math("SINE", n.math("MULTIPLY", b, TWILL)))
     return n.blend(n("ShaderNodeMapRange", {0: q, 1: -0.3, 2: 0.3}).outputs[0], (0.008, 0.008, 0.009), (0.026, 0.026, 0.03))
 
 

@@ -41,7 +41,7 @@ def picture(name, heading, elevation):
     if not o.headings and os.path.exists(note):
         with open(note) as f:
             return json.load(f)
-    _, visible = studio.render(path + ".png", o.samples, o.over, files, spec.get("grain", 0.1))
+    _, visible = studio.render(path + ".png", o.samples, o.over, files)
     row["shapes"] = wheels.shapes(heading, visible, path) if elevation == studio.ELEVATION else {}
     with open(note, "w") as f:
         json.dump(row, f)

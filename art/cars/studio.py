@@ -5,7 +5,7 @@ import shutil
 import bpy
 import numpy as np
 from mathutils import Vector
-from grain import reduce, smooth
+from grain import clean, reduce
 from materials import SHAPES, Nodes, mix, rgb, simple
 from measure import project
 
@@ -131,15 +131,19 @@ def passes():
     return files
 
 
-def render(path, samples, over, files, noise=0.1):
-    """Render larger, smooth, apply the tone curve, then reduce. Returns the picture and the wheels' shapes, bottom row first."""
+def render(path, samples, over, files):
+    """Render larger, take the grain out, apply the tone curve, then reduce. Returns the picture and the wheels' shapes, bottom row first."""
     sc = bpy.context.scene
-    sc.cycles.samples = samples
+    sc.cycles.samples = samples // 2
     files.base_path = path + ".passes"
-    bpy.ops.render.render()
-    p = {f[:-8]: load(os.path.join(files.base_path, f)) for f in os.listdir(files.base_path)}
+    halves = []
+    for seed in (0, 1):
+        sc.cycles.seed = seed
+        bpy.ops.render.render()
+        p = {f[:-8]: load(os.path.join(files.base_path, f)) for f in os.listdir(files.base_path)}
+        halves.append(p["Image"])
     shutil.rmtree(files.base_path)
-    a = smooth(p["Image"], np.concatenate([p["Normal"][..., :3] * 2, p["DiffCol"][..., :3] * 4], -1), noise=noise)
+    a = clean(halves, p["Normal"][..., :3], p["DiffCol"][..., :3], threads=sc.render.threads)
     im = bpy.data.images.new("light", a.shape[1], a.shape[0], alpha=True, float_buffer=True)
     im.alpha_mode = "PREMUL"
     im.pixels.foreach_set(np.ascontiguousarray(a, np.float32).ravel())

@@ -50,7 +50,7 @@ def poses(out, samples=6):
         if behind:
             c.root.rotation_euler[2] = math.radians(198)
         cat.studio(cat.rgb(look["color"]), width=4.0 if behind else 4.8, top=2.2 if behind else 1.9, size=size)
-        cat.finish(cat.calm(*cat.shoot(samples, 200)), tile, look, size=size)
+        cat.finish(cat.shoot(samples, 200), tile, look, size=size)
         tiles.append(cat.load(tile)[..., :3])
     cat.save(np.concatenate(tiles, 1), out, 88)
     os.remove(tile)

@@ -18,7 +18,6 @@ import numpy as np                                          # noqa: E402
 from mathutils import Vector                                # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import area, lerp, material, rgb, sstep         # noqa: E402
-from grain import smooth                                    # noqa: E402
 from sky import sky                                         # noqa: E402
 
 WIDTH, HEIGHT = 2360, 1326
@@ -233,15 +232,6 @@ def camera(scale, box=None):
         r.border_min_y, r.border_max_y = 1 - bottom / HEIGHT + hair, 1 - top / HEIGHT + hair
 
 
-def calm(image, color, normal, layer):
-    """Take the grain out: gently from fur and cars, thoroughly from the wet road, whose reflections are soft anyway."""
-    if layer != "road":
-        return cat.calm(image, color, normal)
-    for reach in (3, 5):
-        image = smooth(image, color * 12, reach, 0.35, 12.0)
-    return image
-
-
 def main(parts, out, layer, *more):
     opt = dict(a.split("=") for a in more)
     cat.reset()
@@ -259,7 +249,7 @@ def main(parts, out, layer, *more):
         m.cycles.sample_as_light = False                    # lamps and neon only glow: fewer lights to sample, less noise
         if m.name.startswith("gold"):                       # a mirror would be black under this sky
             m.node_tree.nodes["Principled BSDF"].inputs["Roughness"].default_value = 0.38
-    np.save(out, calm(*cat.shoot(int(opt.get("samples", 12)), threads=4, clamp=3), layer).astype(np.float16))
+    np.save(out, cat.shoot(int(opt.get("samples", 12)), threads=4, clamp=3).astype(np.float16))
     print("rendered", out, flush=True)
     os._exit(0)
 

@@ -45,19 +45,19 @@ export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer
     const size = Math.max(Math.hypot(...f), Math.hypot(...Z)) * look.scale;
     g.imageSmoothingQuality = 'low';
     g.drawImage(blurredFace(look, rho, so === 1, size), -1, -1, 2, 2);
-  } else paintFace(g, look, rho, so === 1);
+  } else paintFace(g, look, rho, so === 1, det > 0);
   if (!so) sombraRoda2d(g, f, Z, det, w, depth);
   g.restore();
 }
 
 /** All that is seen of a wheel from the side, as the unit circle; `rimOnly` leaves the sidewall to the picture below. */
-function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean): void {
+function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean, left = false): void {
   if (!rimOnly) {
     g.fillStyle = gradLateral(g, rho);
     circle(g);
     g.fill();
   }
-  paintTurning(g, look, rho);
+  paintTurning(g, look, rho, left);
 }
 
 /** Ratio between the sizes in which a blurred wheel is painted: each is copied hardly smaller than it is. */
@@ -108,20 +108,23 @@ function paintTread(g: Context, w: Pair, depth: number): void {
   }
 }
 
-/** Lettering, disc, caliper and rim. Rim and disc turn into their blurred pictures as they get faster. */
-function paintTurning(g: Context, { tex, cells, table, psi, blur }: WheelLook, rho: number): void {
+/**
+ * Lettering, disc, caliper and rim. Rim and disc turn into their blurred pictures as they get faster.
+ * The cells show a wheel of the car's right side; on the left it stands mirrored, and only the letters must not.
+ */
+function paintTurning(g: Context, { tex, cells, table, psi, blur }: WheelLook, rho: number, left: boolean): void {
   const { rt, ts } = table;
-  const cell = (at: Pair | undefined, radius: number, angle: number, share: number): void => {
+  const cell = (at: Pair | undefined, radius: number, angle: number, share: number, flip = 1): void => {
     if (!at || share < 0.001) return;
     g.save();
     g.rotate(angle);
     // Cells hang upright, the wheel's own axis points up.
-    g.scale(radius / rt, -radius / rt);
+    g.scale((flip * radius) / rt, -radius / rt);
     g.globalAlpha *= share;
     g.drawImage(tex, at[0], at[1], ts, ts, -ts / 2, -ts / 2, ts, ts);
     g.restore();
   };
-  if (blur < 0.95) cell(cells.pneu, 1, -psi, 1 - blur);
+  if (blur < 0.95) cell(cells.pneu, 1, -psi, 1 - blur, left ? -1 : 1);
   if (cells.disco) {
     cell(blur < 0.999 ? cells.disco : undefined, rho, -psi, 1);
     cell(cells.discob, rho, -psi, blur);

@@ -13,7 +13,7 @@ DECK = R("top", [(-1.55, .16), (-1.55, .46, .08), (-2.70, .30, .06), (-2.70, .16
 CAR = dict(
     bay=(1.74, 3.00), km=0.881,
     driver=dict(fur="#B98A6A", pale="#E5C8AE", eye="#FF2BD1", suit="#7A1AA8", worn="#A02C1C", wears="hair"),
-    length=7.504, width=4.592, height=1.88, ppm=102.61, grain=.16, soft=.75, crease=.05, edge=.12, emblem=.80,
+    length=7.504, width=4.592, height=1.88, ppm=102.61, soft=.75, crease=.05, edge=.12, emblem=.80,
     look=dict(body="#4A1170", body2="#6B1AA0", trim="#FF2BD1", glass="#2A0A44", neon="#FF2BD1", rim="#FFB2F0"),
     tail="#FF2BD1", rim_color="#E9E4F2", caliper="#FF2BD1", accent="#FF2BD1", mirror_mat="paint", lips="paint", pipe_mat="steel",
     top=[

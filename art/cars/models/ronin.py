@@ -9,7 +9,7 @@ SCOOP = R("side", [(-.35, .82, .04), (-1.10, 1.16, .05), (-1.30, 1.16, .05), (-1
 LOUVER = R("top", [(-1.62, 0), (-1.62, .86, .06), (-2.62, .80, .06), (-2.62, 0)], 1.3)
 
 CAR = dict(
-    inset=.045, grain=.13,
+    inset=.045,
     bay=(1.70, 2.88), km=0.949,
     driver=dict(fur="#C2B49A", pale="#E4DAC6", eye="#FF3B4E", suit="#C31A2C", worn="#D2A85C", wears="hat"),
     length=7.280, width=4.502, height=1.89, ppm=92.07, crease=.022, edge=.07,

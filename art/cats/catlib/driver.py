@@ -13,7 +13,7 @@ from .head import Head
 from .features import add_eyes, add_laugh, add_nose, add_whiskers
 from .body import Body, BUST, NECK_UP, shoes, tail
 from .long_hair import hair
-from .photo import calm, reset, shoot, studio
+from .photo import reset, shoot, studio
 from .picture import finish
 
 
@@ -54,4 +54,4 @@ def portrait(look, out, samples=12, percent=125, threads=4):
     reset()
     Cat(look)
     studio(rgb(look["color"]))
-    finish(calm(*shoot(samples, percent, threads), grain=0.045), out, look)
+    finish(shoot(samples, percent, threads), out, look)

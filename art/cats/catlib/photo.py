@@ -10,7 +10,7 @@ from mathutils import Vector
 
 from .maths import lerp
 from .picture import load
-from grain import smooth         # from ../../cars, see __init__.py
+from grain import clean          # from ../../cars, see __init__.py
 
 
 def area(name, loc, target, size, power, color=(1, 1, 1), shape=None):
@@ -100,26 +100,27 @@ def render(path, samples=96, percent=100, threads=3, animation=False, clamp=12):
 
 
 def one_lamp_each_frame():
-    """Give all that glows the first frame, and each lamp one of its own; returns the number of frames.
+    """Give all that glows the first frame, and each lamp one of its own; then all of it once more. Returns the number of frames of one round.
 
-    Light adds up, so the sum of the frames is the picture; but none of them has the grain that comes from
+    Light adds up, so the sum of a round is the picture; but none of its frames has the grain that comes from
     choosing a lamp for each ray."""
     s = bpy.context.scene
     lamps = [o.data for o in s.objects if o.type == "LIGHT"]
     trees = [m.node_tree for m in (s.world, *bpy.data.materials) if m and m.use_nodes]
     glows = [n.inputs[k] for t in trees for n in t.nodes for k in ("Emission Strength", "Strength")
              if k in n.inputs and (k != "Strength" or n.type in ("BACKGROUND", "EMISSION"))]
-    for owner, key, own in [(g, "default_value", 1) for g in glows] + [(l, "energy", 2 + i) for i, l in enumerate(lamps)]:
+    once = len(lamps) + 1
+    for owner, key, own in [(g, "default_value", 0) for g in glows] + [(l, "energy", 1 + i) for i, l in enumerate(lamps)]:
         power = getattr(owner, key)
-        for frame in range(1, len(lamps) + 2):
-            setattr(owner, key, power if frame == own else 0)
-            owner.keyframe_insert(key, frame=frame)
-    s.frame_start, s.frame_end = 1, len(lamps) + 1
-    return s.frame_end
+        for frame in range(2 * once):
+            setattr(owner, key, power if frame % once == own else 0)
+            owner.keyframe_insert(key, frame=frame + 1)
+    s.frame_start, s.frame_end = 1, 2 * once
+    return once
 
 
-def shoot(samples, percent=100, threads=3, clamp=12):
-    """Render with so many samples for each lamp; returns linear light with opacity, the surfaces' colours and their normals."""
+def shoot(samples, percent=100, threads=3, clamp=12, reach=5):
+    """Render with so many samples for each lamp; returns linear light with opacity, without grain."""
     s = bpy.context.scene
     layer = s.view_layers[0]
     layer.use_pass_diffuse_color = layer.use_pass_normal = True
@@ -134,30 +135,15 @@ def shoot(samples, percent=100, threads=3, clamp=12):
     for n in names:
         files.file_slots.new(n)
         t.links.new(picture.outputs[n], files.inputs[n])
-    frames = one_lamp_each_frame()
+    once = one_lamp_each_frame()
     s.render.use_persistent_data = s.cycles.use_animated_seed = True
-    render(os.path.join(folder, "all"), samples, percent, threads, True, clamp)
-    image, color, normal = (sum(load(os.path.join(folder, f"{n}{i + 1:04}.exr")) for i in range(frames)) for n in names)
+    render(os.path.join(folder, "all"), max(1, samples // 2), percent, threads, True, clamp)
+
+    def total(name, frames):
+        return sum(load(os.path.join(folder, f"{name}{i + 1:04}.exr")) for i in frames)
+    halves = [total("Image", range(i, i + once)) for i in (0, once)]
+    for half in halves:
+        half[..., 3] /= once
+    color, normal = (total(n, range(2 * once))[..., :3] / (2 * once) for n in ("DiffCol", "Normal"))
     shutil.rmtree(folder)
-    image[..., 3] /= frames
-    return np.ascontiguousarray(image), color[..., :3] / frames, normal[..., :3] / frames
-
-
-def despeckle(image):
-    """No pixel may be brighter than the second brightest around it: sparks go, lines stay."""
-    bright = image[..., :3].max(-1)
-    h, w = bright.shape
-    around = np.pad(bright, 1, mode="edge")
-    first = second = np.zeros_like(bright)
-    for dy in (0, 1, 2):
-        for dx in (0, 1, 2):
-            if (dy, dx) != (1, 1):
-                b = around[dy:dy + h, dx:dx + w]
-                first, second = np.maximum(first, b), np.maximum(second, np.minimum(first, b))
-    limit = np.minimum(1, second / np.maximum(bright, 1e-6))
-    return np.concatenate([image[..., :3] * limit[..., None], image[..., 3:]], -1)
-
-
-def calm(image, color, normal, grain=0.05):
-    """Take the grain out, but leave fur its strands."""
-    return smooth(despeckle(image), np.concatenate([color * 2.5, normal * 0.3], -1), noise=grain, brightest=30.0)
+    return clean(halves, normal, color, reach, threads, brightest=30.0)
