@@ -23,7 +23,7 @@ class Land:
 
     def __init__(self, look):
         self.k = look
-        d = json.load(open(os.path.join(RECORDS, look["circuit"] + ".json")))
+        d = json.load(open(os.path.join(RECORDS, look["circuit"], "line.json")))
         c = np.array([(p["z"], -p["x"]) for p in d["control"]], float)  # record: x south, z east
         step = np.linalg.norm(np.roll(c, -1, 0) - c, axis=1)
         s = np.concatenate([[0], np.cumsum(step)])
