@@ -1,5 +1,5 @@
 // The game server without its port: what it answers, and what it does by itself.
-import { Hono } from 'hono';
+import { Hono, type Context } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
@@ -35,7 +35,10 @@ function routes(game: Game): Hono {
   const app = new Hono();
   // Sessions travel in a header of their own, so that other sites gain nothing by asking.
   app.use(cors({ origin: game.setup.origins ?? '*', allowHeaders: ['authorization', 'content-type'], maxAge: 86_400 }));
-  app.use(bodyLimit({ maxSize: LONGEST_REQUEST }));
+  const tooLong = refusal('record', 'BAD_REQUEST', 'That is too much.');
+  // The rest of it is never read, so nothing else can come on this connection.
+  const onError = (context: Context) => context.json(tooLong, 413, { connection: 'close' });
+  app.use(bodyLimit({ maxSize: LONGEST_REQUEST, onError }));
   app.use('/api/*', async (context, next) => {
     await next();
     context.header('cache-control', 'no-store');
@@ -44,7 +47,10 @@ function routes(game: Game): Hono {
     app.on(call.method, call.path, (context) => give(game, context));
   }
   // Nodes answer at the root too.
-  app.post('/', async (context) => context.json((await game.chain?.answer(await context.req.json())) ?? {}));
+  app.post('/', async (context) => {
+    const request: unknown = await context.req.json().catch(() => null);
+    return context.json((await game.chain?.answer(request)) ?? {});
+  });
   app.notFound((context) => context.json(refusal('record', 'NOT_FOUND', 'There is no such call.'), 404));
   app.onError((error, context) => {
     report(error);

@@ -82,8 +82,8 @@ async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
   const file = data && join(data, 'chain.log');
   const keys = await openKeys(file);
   const token = gameToken(keys.mint.address);
-  const ready = Promise.all([import('./ledger.ts'), import('./rpc.ts')]).then(([{ Ledger }, { answer }]) => {
-    const ledger = Ledger.open({ keys, tokens: [token, USDT], file, finality });
+  const ready = Promise.all([import('./ledger.ts'), import('./rpc.ts')]).then(async ([{ Ledger }, { answer }]) => {
+    const ledger = await Ledger.open({ keys, tokens: [token, USDT], file, finality });
     return (request: unknown) => answer(ledger, request);
   });
   ready.catch((error: Error) => console.error('The test chain does not open:', error.message));

@@ -1,6 +1,7 @@
 // A Solana ledger inside this process: the real runtime with the real token programs, and test money.
 // It is kept as a log of its transactions, and runs them again when it opens.
 import { appendFileSync, readFileSync, statSync, truncateSync } from 'node:fs';
+import { setImmediate } from 'node:timers/promises';
 import {
   getBase58Decoder,
   getBase64Decoder,
@@ -33,6 +34,8 @@ const SLOT = 400;
 /** Slots for which a blockhash can be used. */
 export const BLOCKHASH_LIFE = 150;
 const SOL = 1_000_000_000n;
+/** Transactions that are run again at a stretch: a few milliseconds. */
+const BREATH = 10;
 
 interface Options {
   keys: TestKeys;
@@ -68,14 +71,21 @@ export class Ledger {
     for (const token of options.tokens) this.#createMint(token);
   }
 
-  static open(options: Options): Ledger {
+  static async open(options: Options): Promise<Ledger> {
     const { file } = options;
     const ledger = new Ledger(options);
     ledger.svm.withSigverify(false);
     // The first line is the seed of the keys.
-    for (const line of file ? readWholeLines(file).slice(1) : []) ledger.#repeat(JSON.parse(line) as Entry);
+    const past = file ? readWholeLines(file).slice(1) : [];
+    for (const [index, line] of past.entries()) {
+      ledger.#repeat(JSON.parse(line) as Entry);
+      // Pages are served in the meantime.
+      if (index % BREATH === 0) await setImmediate();
+    }
     ledger.svm.withSigverify(true);
     if (file) ledger.#size = statSync(file).size;
+    // Prizes can be won before anybody has paid an entry.
+    if (!past.length) await ledger.fund(options.keys.treasury.address);
     return ledger;
   }
 

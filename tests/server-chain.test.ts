@@ -1,0 +1,122 @@
+// The chain survives its server, and several servers share one game.
+import { appendFileSync, mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
+import { accountOf } from '../protocol/transactions.ts';
+import { findBurns } from '../server/burns/orders.ts';
+import { owe, payPrizes } from '../server/chain/payout.ts';
+import type { Game } from '../server/game.ts';
+import { serve } from '../server/serve.ts';
+import { openServer, Player, startPostgres } from './server-fixture.ts';
+
+const ENGINE_3 = { piloto: 'luna', niveis: { engine: 3, tires: 0, armor: 0, nitro: 0 } } as const;
+
+let postgres: Awaited<ReturnType<typeof startPostgres>>;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+
+async function balanceOf({ chain }: Game, player: Player): Promise<bigint> {
+  const account = await accountOf(player.signer.address, chain!.token);
+  return BigInt((await chain!.rpc.getTokenAccountBalance(account).send()).value.amount);
+}
+
+test('a server that was killed in the middle of a line opens with the same chain, and only one may write it', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'game-'));
+  const killed = await openServer({ data });
+  const player = await Player.join(killed);
+  const quote = await player.ask(killed, quoteUpgrade, ENGINE_3);
+  const assinatura = await player.burn(killed, quote);
+  appendFileSync(join(data, 'chain.log'), '{"signature":"hal');
+
+  const opened = await openServer({ data });
+  expect(opened.game.settings).toEqual(killed.game.settings);
+  expect(await balanceOf(opened.game, player)).toBe(await balanceOf(killed.game, player));
+  expect((await player.ask(opened, confirmBurn, { queimaId: quote.queimaId, assinatura })).garagem?.engine).toBe(3);
+  await Player.join(opened);
+  await expect(player.burn(killed, quote, { memo: 'late' })).rejects.toThrow('is in use by another process');
+});
+
+test('a player pays at one server and is served at the other', async () => {
+  const database = await postgres.database();
+  const first = await openServer({ database });
+  const site = await serve(0, 'public', first);
+  onTestFinished(() => site.close());
+  const { token, treasury } = first.game.chain!;
+  const second = await openServer({ database, node: site.address, mint: token.mint, treasury });
+
+  const players = await Promise.all(Array.from({ length: 8 }, () => Player.join(first)));
+  const before = await balanceOf(second.game, players[0]!);
+  await Promise.all(
+    players.map(async (player, number) => {
+      const quote = await player.ask(number % 2 ? first : second, quoteUpgrade, ENGINE_3);
+      const paid = { queimaId: quote.queimaId, assinatura: await player.burn(second, quote) };
+      const told = await Promise.all([first, second].map((server) => player.ask(server, confirmBurn, paid)));
+      expect(told.map(({ garagem }) => garagem?.engine)).toEqual([3, 3]);
+      expect((await player.ask(number % 2 ? second : first, readGarage, {})).garagem['luna']?.engine).toBe(3);
+    }),
+  );
+  expect(before - (await balanceOf(first.game, players[0]!))).toBe(750_000_000n);
+  await Promise.all([findBurns.run(first.game), findBurns.run(second.game)]);
+});
+
+test('a database that goes away for a moment ends nothing', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const database = await postgres.database();
+  const api = await openServer({ database });
+  const player = await Player.join(api);
+  const broken = api.game.database.atomic(async (query) => {
+    const others = 'select pg_terminate_backend(pid) from pg_stat_activity where datname = current_database()';
+    await query(others);
+    await query('select 1');
+  });
+  await expect(broken).rejects.toThrow();
+  expect((await player.ask(api, quoteUpgrade, ENGINE_3)).rawAmount).toBe(750_000_000n);
+  vi.restoreAllMocks();
+});
+
+test.each<[string, (send: () => Promise<unknown>) => Promise<unknown>]>([
+  ['the line is good', (send) => send()],
+  ['the answer gets lost', (send) => send().then(breakDown)],
+  ['the line is down until the transaction is too old', breakDown],
+])('two servers pay a prize once when %s', async (memo, line) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const api = await openServer({ database: await postgres.database() });
+  const { game } = api;
+  const winner = await Player.join(api);
+  const before = await balanceOf(game, winner);
+  await game.database.atomic((query) => owe(query, memo, winner.wallet, 19_000_000_000n));
+  let now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now);
+  let minute = 0;
+  const { rpc } = game.chain!;
+  const steady = new Proxy(rpc, {
+    get: (real, name) =>
+      minute < 4 && name === 'sendTransaction'
+        ? (...sent: [never, never]) => ({ send: () => line(() => real.sendTransaction(...sent).send()) })
+        : real[name as never],
+  });
+  const server: Game = { ...game, chain: { ...game.chain!, rpc: steady } };
+  // Another server does the whole round while this one holds a blockhash that the other hasn't.
+  const overtaken = new Proxy(steady, {
+    get: (real, name) =>
+      name !== 'getLatestBlockhash'
+        ? real[name as never]
+        : () => ({
+            async send() {
+              const latest = await real.getLatestBlockhash().send();
+              now += 400;
+              await payPrizes(server);
+              return latest;
+            },
+          }),
+  });
+  for (; minute < 8; minute++, now += 60_000) await payPrizes({ ...game, chain: { ...game.chain!, rpc: overtaken } });
+  vi.restoreAllMocks();
+  expect((await balanceOf(game, winner)) - before).toBe(19_000_000_000n);
+});
+
+async function breakDown(): Promise<never> {
+  throw new Error('the line is down');
+}

@@ -1,0 +1,59 @@
+// The server on its port: pages know it, other sites may ask it, and no request ends it.
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { readSettings } from '../protocol/settings.ts';
+import { openApi, type Api } from '../server/api.ts';
+import { serve, type Site } from '../server/serve.ts';
+
+const built = mkdtempSync(join(tmpdir(), 'served-'));
+let api: Api;
+let site: Site;
+
+beforeAll(async () => {
+  for (const name of ['index', 'race']) writeFileSync(join(built, `${name}.html`), '<script id="settings">{}</script>');
+  api = await openApi({});
+  site = await serve(0, built, api);
+});
+afterAll(async () => {
+  site.close();
+  await api.close();
+});
+
+test.each(['/', '/?mode=duel', '/index.html', '/race', '/race.html?x=1'])('the page %s knows server and token', async (path) => {
+  const page = await (await fetch(site.address + path)).text();
+  const settings = readSettings(/>([^<]+)</.exec(page)![1], site.address);
+  expect(settings).toMatchObject({ server: site.address, rpc: site.address, testChain: true });
+  expect(settings.mint).toBe(api.game.chain!.token.mint);
+});
+
+test('a page of another site may ask, with its session', async () => {
+  const headers = {
+    origin: 'https://games.example', 'access-control-request-method': 'POST',
+    'access-control-request-headers': 'authorization,content-type',
+  };
+  for (const path of ['/api/queima/pedir', '/']) {
+    const { status, headers: allowed } = await fetch(site.address + path, { method: 'OPTIONS', headers });
+    expect([status, allowed.get('access-control-allow-origin')]).toEqual([204, '*']);
+    expect(allowed.get('access-control-allow-headers')).toMatch(/authorization.*content-type/i);
+  }
+});
+
+vi.spyOn(console, 'error').mockReturnValue();
+test.each<[string, string, RequestInit, number]>([
+  ['no JSON', '/api/wallet/auth/requests', { method: 'POST', body: '{' }, 400],
+  ['another kind of JSON', '/api/wallet/auth/requests', { method: 'POST', body: '[7]' }, 400],
+  ['markup for a wallet', '/api/queima/veiculos?wallet=%3Cb%3E', {}, 400],
+  ['broken escapes', '/api/queima/veiculos?wallet=%E0%A4%A', {}, 400],
+  ['a call that is not there', '/api/nothing', {}, 404],
+  ['too much', '/api/wallet/auth/requests', { method: 'POST', body: 'x'.repeat(2_000_000) }, 413],
+  ['a foreign session', '/api/wallet/session', { headers: { authorization: "Bearer ' or 1=1" } }, 401],
+  ['JSON-RPC without JSON', '/', { method: 'POST', body: '' }, 200],
+  ['JSON-RPC of nothing', '/', { method: 'POST', body: 'null' }, 200],
+  ['a file outside', '/..%2f..%2fetc%2fpasswd.html', {}, 404],
+])('stands %s', async (_, path, request, status) => {
+  const reply = await fetch(site.address + path, request);
+  expect(reply.status).toBe(status);
+  expect((await fetch(`${site.address}/api/mesa/modos`)).status).toBe(200);
+});

@@ -1,0 +1,64 @@
+// Who may speak for a wallet: only the page that asked, and only once its phrase is signed.
+import { createHash } from 'node:crypto';
+import { expect, test, vi } from 'vitest';
+import { readGarage } from '../protocol/burns.ts';
+import type { Sent } from '../protocol/call.ts';
+import { askPhrase, checkSession, openSignIn, signOut, takeToken, verifyPhrase } from '../protocol/session.ts';
+import { openServer, Player } from './server-fixture.ts';
+
+const VERIFIER = 'v'.repeat(64);
+const STATE = 's'.repeat(32);
+const CHALLENGE = createHash('sha256').update(VERIFIER).digest('base64url');
+
+type Verify = Sent<typeof verifyPhrase>;
+type Take = Sent<typeof takeToken>;
+interface Cheat {
+  verify?: (honest: Verify, other: Player) => Verify | Promise<Verify>;
+  take?: (honest: Take) => Take;
+  /** Milliseconds between the phrase and the signature. */
+  pause?: number;
+}
+
+async function signIn(cheat: Cheat = {}) {
+  const api = await openServer();
+  const [player, other] = [await Player.join(api), await Player.join(api)];
+  player.token = '';
+  const { requestId } = await player.ask(api, openSignIn, { state: STATE, codeChallenge: CHALLENGE });
+  const { message } = await player.ask(api, askPhrase, { requestId, publicKey: player.wallet });
+  expect(message).toContain(player.wallet);
+  const signed: Verify = { requestId, publicKey: player.wallet, message, signature: await player.sign(message) };
+  if (cheat.pause) vi.spyOn(Date, 'now').mockReturnValue(Date.now() + cheat.pause);
+  const { callbackUrl } = await player.ask(api, verifyPhrase, (await cheat.verify?.(signed, other)) ?? signed);
+  const { code = null, state = null } = Object.fromEntries(new URL(callbackUrl).searchParams);
+  const honest: Take = { requestId, code, state, codeVerifier: VERIFIER };
+  const session = await player.ask(api, takeToken, cheat.take?.(honest) ?? honest);
+  return { api, player, honest, session };
+}
+
+test('a session counts until it ends, and its code only once', async () => {
+  const { api, player, honest, session } = await signIn();
+  expect(session.wallet).toBe(player.wallet);
+  player.token = session.sessionToken;
+  expect(await player.ask(api, checkSession, {})).toEqual({ wallet: player.wallet });
+  await expect(player.ask(api, takeToken, honest)).rejects.toThrow('not valid any more');
+
+  await player.ask(api, signOut, {});
+  for (const call of [checkSession, readGarage]) {
+    await expect(player.ask(api, call, {})).rejects.toMatchObject({ code: 'SESSION_INVALID' });
+  }
+});
+
+test.each<[string, Cheat]>([
+  ['another wallet signed', { verify: async (honest, other) => ({ ...honest, signature: await other.sign(honest.message) }) }],
+  ['the other wallet names itself', {
+    verify: async (honest, other) => ({ ...honest, publicKey: other.wallet, signature: await other.sign(honest.message) }),
+  }],
+  ['the phrase is another', { verify: async (honest) => ({ ...honest, message: `${honest.message} ` }) }],
+  ['it took too long', { pause: 11 * 60_000 }],
+  ['the verifier is not known', { take: (honest) => ({ ...honest, codeVerifier: 'w'.repeat(64) }) }],
+  ['the code is missing', { take: (honest) => ({ ...honest, code: null }) }],
+  ['the state is another', { take: (honest) => ({ ...honest, state: 'another' }) }],
+])('nobody is signed in when %s', async (_, cheat) => {
+  await expect(signIn(cheat)).rejects.toMatchObject({ code: expect.stringMatching(/BAD_REQUEST|NOT_FOUND/) });
+  vi.restoreAllMocks();
+});
