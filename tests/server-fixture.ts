@@ -51,7 +51,7 @@ export async function startPostgres(): Promise<{ database(): Promise<string>; st
   };
 }
 
-async function freePort(): Promise<number> {
+export async function freePort(): Promise<number> {
   const server = createServer().listen(0);
   await once(server, 'listening');
   const { port } = server.address() as AddressInfo;

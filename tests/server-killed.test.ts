@@ -1,0 +1,85 @@
+// A server that is killed in the middle of a hundred payments: what was burned was delivered, and nothing else.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build } from 'esbuild';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
+import { accountOf } from '../protocol/transactions.ts';
+import type { Api } from '../server/api.ts';
+import { openChain } from '../server/chain/chain.ts';
+import { freePort, Player, startPostgres } from './server-fixture.ts';
+
+const PLAYERS = 20;
+const BURNS = 5;
+const LEVEL = 250_000_000n;
+const BUILT = `node_modules/.cache/server-process-${process.pid}.mjs`;
+
+let postgres: Awaited<ReturnType<typeof startPostgres>>;
+beforeAll(async () => {
+  postgres = await startPostgres();
+  await build({
+    entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
+  });
+});
+afterAll(() => postgres.stop());
+
+test('chain and database agree, on SQLite and on Postgres', async () => {
+  await Promise.all([killAndCompare(''), killAndCompare(await postgres.database())]);
+});
+
+async function killAndCompare(database: string): Promise<void> {
+  const settings = { PORT: String(await freePort()), DATA: mkdtempSync(join(tmpdir(), 'game-')), DATABASE_URL: database };
+  const first = await start(settings);
+  const players = await Promise.all(Array.from({ length: PLAYERS }, () => Player.join(first.api)));
+  const before = await Promise.all(players.map((player) => balanceOf(first.api, player)));
+  let paid = 0;
+  const playing = players.map(async (player) => {
+    for (let level = 1; level <= BURNS; level++) {
+      await burnFor(player, first.api, level);
+      if (++paid === (PLAYERS * BURNS) / 2) first.process.kill('SIGKILL');
+    }
+  });
+  expect((await Promise.allSettled(playing)).filter(({ status }) => status === 'rejected')).toHaveLength(PLAYERS);
+
+  const { api } = await start(settings);
+  const inFlight = await Promise.all(
+    players.map(async (player, number) => {
+      const delivered = async (): Promise<number> => (await player.ask(api, readGarage, {})).garagem['luna']?.engine ?? 0;
+      const burned = Number((before[number]! - (await balanceOf(api, player))) / LEVEL);
+      const atFirst = await delivered();
+      await expect.poll(delivered, { timeout: 20_000, interval: 500 }).toBe(burned);
+      return burned - atFirst;
+    }),
+  );
+  expect(Math.max(...inFlight)).toBe(1);
+}
+
+async function start(settings: NodeJS.ProcessEnv): Promise<{ api: Api; process: ChildProcess }> {
+  const server = spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] });
+  onTestFinished(() => void server.kill('SIGKILL'));
+  const address = String(await once(server.stdout, 'data')).trim();
+  const mint = /"mint":"(\w+)"/.exec(await (await fetch(address)).text())![1]!;
+  const chain = await openChain({ node: address, mint });
+  const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);
+  return { api: { game: { chain }, fetch: ask } as unknown as Api, process: server };
+}
+
+async function burnFor(player: Player, api: Api, engine: number): Promise<void> {
+  const quote = await player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 } });
+  const paid = { queimaId: quote.queimaId, assinatura: await player.burn(api, quote) };
+  const confirm = (): Promise<unknown> =>
+    player.ask(api, confirmBurn, paid).catch(async (error) => {
+      if (error.code !== 'PAGAMENTO_NAO_CONFIRMADO') throw error;
+      await new Promise((next) => setTimeout(next, 100));
+      return confirm();
+    });
+  await confirm();
+}
+
+async function balanceOf({ game: { chain } }: Api, player: Player): Promise<bigint> {
+  const account = await accountOf(player.signer.address, chain!.token);
+  return BigInt((await chain!.rpc.getTokenAccountBalance(account).send()).value.amount);
+}
