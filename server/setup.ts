@@ -27,20 +27,34 @@ export interface Setup {
 const QUICK = 5;
 
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
-  const {
-    DATA = 'data', DATABASE_URL, SOLANA_RPC, TOKEN_MINT = '', TREASURY = '', TREASURY_KEY,
-    GAME_ORIGINS, PRICE_FEED, EXPLORER = '', LAUNCH_SITE = '', WAGERS,
-  } = environment;
+  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED } = environment;
+  const { mint, treasury, ...page } = readFacts(environment);
   return {
     data: DATA,
     database: DATABASE_URL,
     node: SOLANA_RPC,
-    mint: TOKEN_MINT,
-    treasury: TREASURY,
+    mint,
+    treasury,
     treasuryKey: TREASURY_KEY,
     finality: QUICK,
     origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
     priceFeed: PRICE_FEED,
-    page: { explorer: EXPLORER, launchSite: LAUNCH_SITE, wagers: WAGERS === '1' },
+    page,
+  };
+}
+
+/** For pages that lie on another host than the game server: `npm run build` writes them in. */
+export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settings> {
+  const { GAME_SERVER: server } = environment;
+  return server ? { server, rpc: server, ...readFacts(environment) } : {};
+}
+
+function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, WAGERS }: NodeJS.ProcessEnv) {
+  return {
+    mint: TOKEN_MINT ?? '',
+    treasury: TREASURY ?? '',
+    explorer: EXPLORER ?? '',
+    launchSite: LAUNCH_SITE ?? '',
+    wagers: WAGERS === '1',
   };
 }

@@ -27,7 +27,8 @@ beforeAll(async () => {
 afterAll(() => postgres.stop());
 
 test('chain and database agree, on SQLite and on Postgres', async () => {
-  await Promise.all([killAndCompare(''), killAndCompare(await postgres.database())]);
+  const address = await postgres.database();
+  await Promise.all([killAndCompare(''), killAndCompare(address)]);
 });
 
 async function killAndCompare(database: string): Promise<void> {

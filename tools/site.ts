@@ -2,6 +2,8 @@
 import { cpSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { build, context, type BuildOptions, type Plugin } from 'esbuild';
+import { writeSettings } from '../protocol/settings.ts';
+import { readPageSettings } from '../server/setup.ts';
 import { BUILD } from '../shell/version.ts';
 
 const SITE = 'dist';
@@ -13,12 +15,12 @@ export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 's
 const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
 const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
 
-/** Puts the build into the page, so that a release's files are never taken for the old ones. */
+/** Puts the build into the page, so that a release's files are never taken for the old ones, and the settings. */
 const stampPage: Plugin = {
   name: 'stamp-page',
   setup({ onLoad }) {
     onLoad({ filter: /\.html$/ }, ({ path }) => ({
-      contents: readFileSync(path, 'utf8').replaceAll('%BUILD%', BUILD),
+      contents: writeSettings(readFileSync(path, 'utf8').replaceAll('%BUILD%', BUILD), readPageSettings(process.env)),
       loader: 'copy',
     }));
   },

@@ -55,9 +55,16 @@ const RELAYED = [
 
 async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain | null> {
   if (!mint) return null;
+  // Later errors would name the address, with its access key, in the log.
+  if (!URL.canParse(node)) throw new Error('SOLANA_RPC is not an address.');
+  const rpc = createSolanaRpc(node);
+  rpc.getGenesisHash().send().then(
+    (hash) => hash === CHAIN.GENESIS_HASH || console.warn('This is not the main chain: its tokens are worth nothing.'),
+    (error: Error) => console.error('The node does not answer:', error.message),
+  );
   const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
   return {
-    rpc: createSolanaRpc(node),
+    rpc,
     token: gameToken(mint),
     treasury: cashier?.address ?? (treasury && address(treasury)),
     cashier,
