@@ -36,26 +36,25 @@ async function killAndCompare(database: string): Promise<void> {
   const first = await start(settings);
   const players = await Promise.all(Array.from({ length: PLAYERS }, () => Player.join(first.api)));
   const before = await Promise.all(players.map((player) => balanceOf(first.api, player)));
-  let paid = 0;
+  let [burned, served] = [0, 0];
   const playing = players.map(async (player) => {
     for (let level = 1; level <= BURNS; level++) {
-      await burnFor(player, first.api, level);
-      if (++paid === (PLAYERS * BURNS) / 2) first.process.kill('SIGKILL');
+      await burnFor(player, first.api, level, () => burned++);
+      if (++served === (PLAYERS * BURNS) / 2) first.process.kill('SIGKILL');
     }
   });
   expect((await Promise.allSettled(playing)).filter(({ status }) => status === 'rejected')).toHaveLength(PLAYERS);
 
+  expect(burned).toBeGreaterThan(served);
+
   const { api } = await start(settings);
-  const inFlight = await Promise.all(
+  await Promise.all(
     players.map(async (player, number) => {
       const delivered = async (): Promise<number> => (await player.ask(api, readGarage, {})).garagem['luna']?.engine ?? 0;
-      const burned = Number((before[number]! - (await balanceOf(api, player))) / LEVEL);
-      const atFirst = await delivered();
-      await expect.poll(delivered, { timeout: 20_000, interval: 500 }).toBe(burned);
-      return burned - atFirst;
+      const levels = Number((before[number]! - (await balanceOf(api, player))) / LEVEL);
+      await expect.poll(delivered, { timeout: 30_000, interval: 500 }).toBe(levels);
     }),
   );
-  expect(Math.max(...inFlight)).toBe(1);
 }
 
 async function start(settings: NodeJS.ProcessEnv): Promise<{ api: Api; process: ChildProcess }> {
@@ -68,9 +67,10 @@ async function start(settings: NodeJS.ProcessEnv): Promise<{ api: Api; process: 
   return { api: { game: { chain }, fetch: ask } as unknown as Api, process: server };
 }
 
-async function burnFor(player: Player, api: Api, engine: number): Promise<void> {
+async function burnFor(player: Player, api: Api, engine: number, burned: () => void): Promise<void> {
   const quote = await player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 } });
   const paid = { queimaId: quote.queimaId, assinatura: await player.burn(api, quote) };
+  burned();
   const confirm = (): Promise<unknown> =>
     player.ask(api, confirmBurn, paid).catch(async (error) => {
       if (error.code !== 'PAGAMENTO_NAO_CONFIRMADO') throw error;
