@@ -19,7 +19,10 @@ import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
-import type { GarageRecord } from './race/upgrades.ts';
+import type * as neighbours from './wallet/neighbours.ts';
+import type { Session } from './wallet/sessao.ts';
+import type { GarageRecord } from './wallet/tokens.ts';
+import type { Wallets } from './wallet/wallets.ts';
 import type { DeterministicMath } from './maths/dmath.ts';
 import type { Race } from './sim/race.ts';
 import type { Replay } from './sim/replay.ts';
@@ -110,8 +113,15 @@ declare global {
   var ZNK_ZINKO: shell.DriverSheet | undefined;
   var ZNK_GARAGEM_VIEW: shell.GarageView | undefined;
   var ZNK_VEICULOS: shell.Vehicles | undefined;
-  var ZNK_SESSAO: shell.WalletSession | undefined;
-  var ZNK_WALLETS: object | undefined;
+  var ZNK_SESSAO: Session | undefined;
+  /** There once the first wallet was asked for. */
+  var ZNK_WALLETS: Wallets | undefined;
+  /** Where a player without a wallet makes one. */
+  var ZNK_CRIAR_CARTEIRA: string | undefined;
+  var ZNK_RESTAURAR_CARTEIRA: (() => void) | undefined;
+  var ZNK_PHANTOM_DL: neighbours.PhantomLink | undefined;
+  var ZNK_WALLET_PANEL: neighbours.WalletPanel | null | undefined;
+  var zinkoWallet: neighbours.DesktopWallet | undefined;
   var ZNK_PERF: shell.PerformanceMeter | undefined;
   var ZNK_ICONES: typeof icones | undefined;
   /** Finished icons of items and crowns, as data addresses. */

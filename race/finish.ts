@@ -20,7 +20,7 @@ import { displayName, soloFigures } from './results/solo-figures.ts';
 import { soloSheet } from './results/solo-sheet.ts';
 import { state } from './state.ts';
 import { takeRaceOff } from './take-off.ts';
-import { LOJA_ITEM } from './upgrades.ts';
+import { economy } from './upgrades.ts';
 
 /** What is at stake in a race beyond the race itself. */
 export interface Stakes {
@@ -69,8 +69,7 @@ function finishRaceCore(stakes: Stakes): void {
   const place = hero.pos;
   const news = openNextCity(place);
   const pay = computePay(hero, def);
-  semErro(() => globalThis.ZNK_INTRO?.registrar(stage, { place, lap: hero.bestLap, pts: pay.total }));
-  const coins = globalThis.ZNK_LOJA ? hero.muzzoPicked * LOJA_ITEM : 0;
+  const coins = economy.earned(hero.muzzoPicked);
   countRace(race, hero, pay.total, coins);
   const winner = displayName(race.order[0]!);
   state.vencedorNome = winner;

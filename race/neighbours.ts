@@ -138,12 +138,6 @@ export interface Vehicles {
   exigir(driver: string, next: () => void): void;
 }
 
-export interface WalletSession {
-  carteira(): string | null;
-  tem(): boolean;
-  token(): string | null;
-}
-
 export interface PerformanceMeter {
   /** One frame, by its timestamp in ms. */
   quadro(now: number): void;

@@ -16,6 +16,7 @@ import { bordas } from '../content/bordas.ts';
 import { cenario } from '../scenery/cenario.ts';
 import { climaReal } from '../scenery/clima-real.ts';
 import { intro } from '../screens/intro/intro-pista.ts';
+import { sessao } from '../wallet/sessao.ts';
 import { wager } from '../wallet/web3.ts';
 import { audio } from '../audio/audio.ts';
 
@@ -39,4 +40,5 @@ globalThis.ZNK_CLIMA_REAL = climaReal;
 globalThis.ZNK_CENARIO = cenario;
 globalThis.ZNK_INTRO = intro;
 globalThis.ZNK_WAGER = wager;
+globalThis.ZNK_SESSAO = sessao;
 globalThis.ZNK_AUDIO = audio;

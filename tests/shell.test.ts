@@ -114,7 +114,7 @@ describe('money', () => {
   test('without a wallet nothing is charged, and a prize waits on the device', async () => {
     const { MuzzoWager } = await import('../wallet/muzzo-wager.ts');
     const token = new MuzzoWager();
-    await expect(token.charge()).rejects.toThrow(/TREASURY NOT CONFIGURED/);
+    await expect(token.charge(1)).rejects.toThrow(/TREASURY NOT CONFIGURED/);
     expect(await token.settle({ prize: 0, raceRef: null })).toEqual({ paid: 0 });
     expect(await token.settle({ prize: 5, raceRef: 'x' })).toMatchObject({ pending: 5, reason: 'payout-server-offline' });
     expect(JSON.parse(stored.get('znk2_claims')!)).toMatchObject([{ address: null, prize: 5, race: 'x' }]);

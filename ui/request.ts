@@ -24,7 +24,7 @@ interface RequestOptions {
 
 export type Reply = Record<string, unknown>;
 
-/** The reply's JSON object; a success without one reads as an empty object. */
+/** The reply's JSON object. A success without one comes from somebody else than the server: it is none. */
 export async function request(url: string, options: RequestOptions = {}): Promise<Reply> {
   const { body, token, timeout = 15_000, method = body === undefined ? 'GET' : 'POST' } = options;
   const headers: Record<string, string> = {};
@@ -39,9 +39,10 @@ export async function request(url: string, options: RequestOptions = {}): Promis
   }).catch((cause: Error) => {
     throw new RequestError(cause.message, cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
   });
-  const reply = asRecord(await response.json().catch(() => null));
-  if (!response.ok) throw refusal(reply, response.status);
-  return reply;
+  const reply: unknown = await response.json().catch(() => null);
+  if (!response.ok) throw refusal(asRecord(reply), response.status);
+  if (typeof reply !== 'object' || reply === null) throw new RequestError('erro', 'NO_JSON', response.status);
+  return reply as Reply;
 }
 
 function refusal(reply: Reply, status: number): RequestError {

@@ -1,6 +1,10 @@
 // Pots and amounts. Base units are whole numbers; a token has 10^6 of them.
 import { CONFIG } from './config.ts';
 
+const TOKEN = 10 ** CONFIG.DECIMALS;
+/** The largest amount that the chain can hold. */
+export const LARGEST = 2n ** 64n - 1n;
+
 export interface PotBreakdown {
   gross: number;
   rake: number;
@@ -28,7 +32,27 @@ export function fmt(n: number): string {
 }
 
 /** An amount of base units in whole tokens. */
-export function fmtRaw(raw: number | string): string {
+export function fmtRaw(raw: number | string | bigint): string {
   const value = Number(raw);
-  return Number.isFinite(value) ? fmt(value / 10 ** CONFIG.DECIMALS) : String(raw);
+  return Number.isFinite(value) ? fmt(value / TOKEN) : String(raw);
+}
+
+/** An exact amount of base units from its digits; null for whatever else there is. BigInt alone would take "" and "0x10". */
+export function readUnits(raw: string | number | bigint): bigint | null {
+  const digits = String(raw);
+  return /^\d{1,20}$/.test(digits) ? BigInt(digits) : null;
+}
+
+/** Whole tokens in base units; null below zero. */
+export function baseUnits(tokens: number): bigint | null {
+  if (!(tokens >= 0 && tokens < 2 ** 64)) return null;
+  const whole = Math.floor(tokens);
+  return BigInt(whole) * BigInt(TOKEN) + BigInt(Math.round((tokens - whole) * TOKEN));
+}
+
+/** An exact amount as a wallet shows it: 12.5 */
+export function tokensOf(units: bigint): string {
+  const text = String(units).padStart(CONFIG.DECIMALS + 1, '0');
+  const whole = BigInt(text.slice(0, -CONFIG.DECIMALS)).toLocaleString('en-US');
+  return `${whole}.${text.slice(-CONFIG.DECIMALS)}`.replace(/\.?0+$/, '');
 }

@@ -1,9 +1,5 @@
 // Facts and terms of paying, as screens read them.
-import { solana } from './solana-config.ts';
-
-/** Setting: the block explorer's origin. */
-const EXPLORER = '';
-const PUBLIC_RPC = '';
+import { settings, solana } from './solana-config.ts';
 
 export const CONFIG = {
   MINT: solana.MUZZO_TOKEN_MINT,
@@ -11,10 +7,12 @@ export const CONFIG = {
   SYMBOL: solana.MUZZO_SYMBOL,
   TREASURY: solana.TREASURY,
   ENABLE_MAINNET_WAGERS: solana.ENABLE_MAINNET_WAGERS,
-  /** True only once a server signs results and pays winners: a browser cannot pay itself. */
-  PAYOUTS_LIVE: false,
+  /** True only where a server signs results and pays winners: a browser cannot pay itself. */
+  PAYOUTS_LIVE: settings.payouts,
   /** The house's share of a pot, in percent. */
   RAKE_PCT: 5,
-  RPC: solana.RPC || PUBLIC_RPC,
-  EXPLORER,
+  RPC: solana.RPC,
+  /** The block explorer's origin. */
+  EXPLORER: settings.explorer,
 };
+

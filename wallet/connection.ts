@@ -1,14 +1,25 @@
-// Whose money plays: the page's one connection to a wallet, and practice credits while there is none.
-import { semErro } from '../ui/attempt.ts';
+// Whose money plays: the page's one connection to a wallet, and practice credits while there is none. The wallets
+// themselves, and the ways to connect one, are loaded when the first is asked for.
+import { messageOf, semErro } from '../ui/attempt.ts';
+import { toast } from '../ui/toast.ts';
+import { CONFIG } from './config.ts';
 import { MockWager } from './mock-wager.ts';
 import { MuzzoWager } from './muzzo-wager.ts';
+import { forget, remembered } from './remembered.ts';
 import type { Wager } from './wager.ts';
 
 export const wallet = new MuzzoWager();
 export const mock = new MockWager();
 
 /** The service that charges and settles solo races: practice credits until a wallet is connected. */
-export const activeWager = (): Wager => (wallet.address ? wallet : mock);
+export const activeWager = (): Wager => (wallet.address && !globalThis.ZNK_WALLET_PANEL ? wallet : mock);
+
+/** There is a token here that a wallet can hold, and a chain that knows it. */
+export const canConnect = (): boolean => CONFIG.MINT !== '' && CONFIG.RPC !== '';
+
+/** The player's address, or null: the desktop app's own wallet goes first. */
+export const playerAddress = (): string | null =>
+  globalThis.ZNK_WALLET_PANEL ? globalThis.ZNK_WALLET_PANEL.address() : wallet.address;
 
 const listeners: (() => void)[] = [];
 
@@ -20,4 +31,41 @@ export function onWalletChange(listener: () => void): void {
 /** Whoever moves money calls this afterwards. */
 export function refreshWallet(): void {
   for (const listener of listeners) semErro(listener);
+}
+
+const roads = () => import('./connect.ts');
+
+/** The connect button: it connects, or lets go of what is connected. */
+export async function pressConnect(): Promise<void> {
+  if (globalThis.ZNK_WALLET_PANEL) return globalThis.ZNK_WALLET_PANEL.open();
+  if (!canConnect()) return;
+  try {
+    if (wallet.address) {
+      forget();
+      // Its wallet may take its time, or tell the page in turn that it left.
+      const left = wallet.disconnect();
+      wallet.setAdapter(null);
+      refreshWallet();
+      await left;
+    } else {
+      await (await roads()).connectFlow();
+    }
+  } catch (error) {
+    toast(messageOf(error) || 'wallet error', 'harm');
+  }
+}
+
+/** Takes up the connection that this tab had, or that a wallet's app sent the player for. */
+export function resumeWallet(): void {
+  const page = new URL(location.href);
+  const app = page.searchParams.get('wc');
+  if (app !== null) {
+    // A reload must not ask again.
+    page.searchParams.delete('wc');
+    semErro(() => history.replaceState(history.state, '', page));
+  }
+  if (globalThis.ZNK_WALLET_PANEL) void import('./adapters/desktop.ts').then(({ followDesktop }) => followDesktop());
+  else if (canConnect() && (app ?? remembered() ?? (globalThis.ZNK_PHANTOM_DL?.ativo() || null))) {
+    void roads().then(({ resume }) => resume(app));
+  }
 }

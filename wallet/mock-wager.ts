@@ -26,7 +26,7 @@ export class MockWager implements Wager {
 
   async balance(): Promise<WalletBalance> {
     const credits = this.#credits();
-    return { ui: credits, raw: credits, decimals: 0, mock: true };
+    return { ui: credits, raw: BigInt(credits), decimals: 0, mock: true };
   }
 
   async charge(amount: number): Promise<ChargeReceipt> {

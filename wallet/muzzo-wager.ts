@@ -1,7 +1,8 @@
-// The real token. No wallet can be connected yet, so every payment is refused before anything is signed.
+// The real token, held by the player's own wallet. What needs the chain is loaded when it is first asked for.
 import { local } from '../ui/store.ts';
+import type { ConnectOptions, PublicKey, WalletAdapter } from './adapter.ts';
 import { CONFIG } from './config.ts';
-import type { ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
+import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const CLAIMS = 'znk2_claims';
 
@@ -17,29 +18,88 @@ export interface PrizeClaim {
   status: 'pending-server';
 }
 
+/** Whatever connects and signs: an adapter of ours, or an object that a wallet put into the page. */
+export type Provider = Pick<WalletAdapter, 'publicKey' | 'connect' | 'signAndSendTransaction'> &
+  Partial<Pick<WalletAdapter, 'name' | 'source' | 'disconnect' | 'on' | 'signMessage'>>;
+
+const tokens = () => import('./token-payments.ts');
+
 export class MuzzoWager implements Wager {
   readonly kind = 'muzzo';
   address: string | null = null;
+  provider: Provider | null = null;
+  adapter: WalletAdapter | null = null;
   walletName = '';
 
+  setAdapter(adapter: WalletAdapter | null): this {
+    this.adapter = adapter;
+    return this;
+  }
+
+  /** What `connect` would use. */
+  detect(): Provider | null {
+    const page = globalThis as Record<string, unknown>;
+    const { solana } = Object(page['phantom']) as Record<string, unknown>;
+    const flagged = (wallet: unknown, flag: string): unknown => (Object(wallet) as Record<string, unknown>)[flag] && wallet;
+    const injected =
+      flagged(solana, 'isPhantom') || flagged(page['solana'], 'isPhantom') || flagged(page['solflare'], 'isSolflare') || page['backpack'];
+    return this.adapter ?? (injected as Provider | undefined) ?? null;
+  }
+
+  available(): boolean {
+    return this.detect() !== null || Boolean(globalThis.ZNK_WALLETS?.list().some(({ installed }) => installed));
+  }
+
+  /** The last one to begin counts: a wallet that answers after another was chosen changes nothing. */
+  async connect(options?: ConnectOptions): Promise<{ address: string; label: string }> {
+    const provider = this.detect();
+    if (!provider) throw new Error('NO SOLANA WALLET FOUND — install Phantom or MetaMask');
+    this.provider = provider;
+    const label = provider.name || 'WALLET';
+    const reply = await provider.connect(options);
+    const key = reply?.publicKey ?? provider.publicKey;
+    if (!key) throw new Error('WALLET NOT CONNECTED');
+    if (this.provider !== provider) throw new Error('another wallet was chosen');
+    const address = key.toString();
+    this.walletName = label;
+    this.address = address;
+    const follow = (now: PublicKey | null): void => {
+      if (this.provider === provider) this.address = now?.toString() ?? null;
+    };
+    provider.on?.('disconnect', () => follow(null));
+    provider.on?.('accountChanged', follow);
+    return { address, label };
+  }
+
+  async disconnect(): Promise<void> {
+    this.address = null;
+    await this.provider?.disconnect?.();
+  }
+
   async balance(): Promise<WalletBalance> {
-    return { ui: 0, raw: 0, decimals: CONFIG.DECIMALS };
+    const { address } = this;
+    return address ? (await tokens()).balanceOf(address) : { ui: 0, raw: 0n, decimals: CONFIG.DECIMALS };
   }
 
-  async charge(): Promise<ChargeReceipt> {
-    if (!CONFIG.TREASURY) {
-      throw new Error('TREASURY NOT CONFIGURED — paid entry is disabled until a race treasury address is set in web3');
-    }
-    throw new Error('WALLET NOT CONNECTED');
+  /** In SOL, which pays the chain's fees. */
+  async solBalance(): Promise<number> {
+    const { address } = this;
+    return address ? (await tokens()).solOf(address) : 0;
   }
 
-  async queimar(): Promise<never> {
-    throw new Error('WALLET NOT CONNECTED');
+  /** Pays an entry of whole tokens, or the exact amount that `meta` names. */
+  async charge(amount: number, meta?: ChargeMeta): Promise<ChargeReceipt> {
+    return (await tokens()).charge(this, amount, meta);
+  }
+
+  async queimar(rawAmount: string | number | bigint, memo: string, mint?: string): Promise<BurnReceipt> {
+    return (await tokens()).burn(this, { rawAmount, memo, mint });
   }
 
   /** Writes the prize down until a server pays it: a browser cannot pay out of the treasury. */
   async settle(result?: SettleRequest): Promise<SettleResult> {
     if (!result?.prize) return { paid: 0 };
+    if (CONFIG.PAYOUTS_LIVE) return (await tokens()).claim(this.address, result);
     const stored = local.getJson(CLAIMS);
     const claim: PrizeClaim = {
       at: new Date().toISOString(),

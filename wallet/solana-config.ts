@@ -1,49 +1,41 @@
-// The one place where the chain's facts stand. Empty texts are settings that this build does not carry.
+// The one place where the chain's facts stand. Addresses come with the page, from whoever serves it: without them there
+// is no server, no token and no wallet.
+import { CHAIN } from '../protocol/chain.ts';
+import { readSettings, SETTINGS_ID } from '../protocol/settings.ts';
 
-const LOCAL_HOSTS = ['localhost', '127.0.0.1'];
-const LOCAL_SERVER = 'http://localhost:8787';
-/** Settings: the game server, the token, the treasury, the endpoint with its access key, the launch site. */
-const GAME_SERVER = '';
-const MINT = '';
-const TREASURY = '';
-const RPC = '';
-const LAUNCH_SITE = '';
-
-const TOKEN_2022 = 'TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb';
-const TOKEN_LEGACY = 'TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA';
+/** The store build takes none, whoever serves it. */
+const given = globalThis.ZNK_LOJA ? null : globalThis.document?.getElementById(SETTINGS_ID)?.textContent;
+export const settings = readSettings(given, globalThis.location?.origin ?? '');
+const { mint, treasury, rpc, launchSite, server } = settings;
 
 export const solana = Object.freeze({
-  NETWORK: 'mainnet-beta',
-  GENESIS_HASH: '5eykt4UsFv8P8NJdTREpY1vzqKqZKvdpKuc147dw2N9d',
-  MUZZO_TOKEN_MINT: MINT,
-  MUZZO_SYMBOL: '$MUZZO',
-  MUZZO_DECIMALS: 6,
-  MUZZO_TOKEN_PROGRAM: TOKEN_2022,
-  TOKEN_PROGRAM_LEGACY: TOKEN_LEGACY,
-  TOKEN_PROGRAM_2022: TOKEN_2022,
+  NETWORK: CHAIN.NETWORK,
+  GENESIS_HASH: CHAIN.GENESIS_HASH,
+  MUZZO_TOKEN_MINT: mint,
+  MUZZO_SYMBOL: CHAIN.SYMBOL,
+  MUZZO_DECIMALS: CHAIN.DECIMALS,
+  MUZZO_TOKEN_PROGRAM: CHAIN.TOKEN_2022,
+  TOKEN_PROGRAM_LEGACY: CHAIN.TOKEN_LEGACY,
+  TOKEN_PROGRAM_2022: CHAIN.TOKEN_2022,
   /** Every entry fee goes here; empty means that nobody can pay one. */
-  TREASURY,
-  RAKE_WALLET: TREASURY,
-  ENABLE_MAINNET_WAGERS: false,
-  SPONSOR_USDT_MINT: 'Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB',
-  SPONSOR_USDT_DECIMALS: 6,
-  SPONSOR_USDT_PROGRAM: TOKEN_LEGACY,
-  SPONSOR_TREASURY: TREASURY,
+  TREASURY: treasury,
+  RAKE_WALLET: treasury,
+  ENABLE_MAINNET_WAGERS: settings.wagers,
+  SPONSOR_USDT_MINT: CHAIN.USDT_MINT,
+  SPONSOR_USDT_DECIMALS: CHAIN.USDT_DECIMALS,
+  SPONSOR_USDT_PROGRAM: CHAIN.TOKEN_LEGACY,
+  SPONSOR_TREASURY: treasury,
   /** Whole USDT for a period of SPONSOR_DAYS. */
   SPONSOR_PRICES: Object.freeze({ premium: 500, pro: 300, starter: 100 }),
   SPONSOR_DAYS: 30,
-  RPC,
-  BUY_URL: LAUNCH_SITE && `${LAUNCH_SITE}/coin/${MINT}`,
+  RPC: rpc,
+  BUY_URL: launchSite && `${launchSite}/coin/${mint}`,
   /** Base of every request to the game server; empty means that there is none. */
-  SERVER: serverFor(globalThis.location?.hostname),
+  SERVER: server,
 });
 export type SolanaConfig = typeof solana;
 
-checkRpc(RPC);
-
-function serverFor(host: string | undefined): string {
-  return LOCAL_HOSTS.includes(host ?? '') ? LOCAL_SERVER : GAME_SERVER;
-}
+checkRpc(rpc);
 
 /** An endpoint under a path may answer every call with an empty list: balances then read as empty, without any error. */
 function checkRpc(address: string): void {

@@ -1,16 +1,16 @@
 // What the game asks of whatever holds the player's money, real or practice.
 
 export interface WalletBalance {
-  /** Whole tokens. */
+  /** Whole tokens, for reading only. */
   ui: number;
-  /** Base units; practice credits know none. */
-  raw: number;
+  /** Base units; for practice credits the same as `ui`. */
+  raw: bigint;
   decimals: number;
   mock?: boolean;
 }
 
-/** What a solo entry is for; the payment's memo carries it. */
-export interface ChargeMeta {
+/** What a payment is for: its JSON text is the payment's memo. */
+export interface EntryMeta {
   game: 'znk';
   stage: string;
   mode: string;
@@ -20,10 +20,28 @@ export interface ChargeMeta {
   ref?: string;
 }
 
+/** A stake at a table, as the server asks for it. Whatever it names is only compared with what the page knows. */
+export interface StakeMeta {
+  mesa: string;
+  /** Base units, exact. */
+  raw: string;
+  destino?: string;
+  mint?: string;
+}
+export type ChargeMeta = EntryMeta | StakeMeta;
+
 export interface ChargeReceipt {
   ref: string;
   signature: string | null;
+  /** The transaction's page in the block explorer. */
+  explorer?: string;
   mock: boolean;
+}
+
+export interface BurnReceipt {
+  signature: string;
+  explorer?: string;
+  mock?: boolean;
 }
 
 export interface SettleRequest {

@@ -1,25 +1,34 @@
 // Asks the server which upgrades the player's wallet owns.
-import { request } from '../../ui/request.ts';
+import { followPaid, upgEscolha } from '../../race/upgrades.ts';
+import { state } from '../../race/state.ts';
+import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
+import { sessao } from '../../wallet/sessao.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { buildShop } from './workshop.ts';
-import { state } from '../../race/state.ts';
-import type { GarageRecord } from '../../race/upgrades.ts';
-import { wallet } from '../../wallet/connection.ts';
 
 /** Without an answer the last one stays. */
 export async function pedirGaragem(): Promise<void> {
-  if (globalThis.ZNK_LOJA || !solana.SERVER) return;
-  const session = globalThis.ZNK_SESSAO;
-  const token = session?.tem() ? session.token() : null;
-  const address = wallet.address ?? session?.carteira();
-  if (!token && !address) return;
-  const query = token ? '' : `?wallet=${encodeURIComponent(address!)}`;
-  const reply = await request(`${solana.SERVER}/api/queima/garagem${query}`, { token }).catch(() => null);
-  if (!reply) return;
-
-  const garage = (reply['garagem'] ?? {}) as Record<string, GarageRecord>;
-  for (const record of Object.values(garage)) record.lidoEm = Date.now();
+  const address = playerAddress() ?? sessao.carteira();
+  if (!solana.SERVER || !address) return;
+  const [known, driver, chosen] = [globalThis.ZNK_GARAGEM, state.driver, { ...upgEscolha() }];
+  const { readGarage } = await import('../../wallet/garage.ts');
+  const garage = await readGarage(address).catch(() => null);
+  if (!garage) return;
+  // Meanwhile something was bought: this answer knows nothing of it.
+  if (globalThis.ZNK_GARAGEM !== known) return pedirGaragem();
   globalThis.ZNK_GARAGEM = garage;
-  state.upgEscolha = null;
+  if (state.driver === driver) followPaid(chosen);
   if (state.screen === 's-shop') buildShop();
+}
+
+/** Levels belong to a wallet: another one has its own. */
+export function setUpGarage(): void {
+  let owner = playerAddress();
+  globalThis.ZNK_PEDIR_GARAGEM = pedirGaragem;
+  onWalletChange(() => {
+    if (playerAddress() === owner) return;
+    owner = playerAddress();
+    globalThis.ZNK_GARAGEM = undefined;
+    void pedirGaragem();
+  });
 }

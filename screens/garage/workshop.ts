@@ -4,16 +4,16 @@ import { content } from '../../content/content.ts';
 import type { ShowroomOptions } from '../../render/cars/showroom.ts';
 import type { UpgradeLevels } from '../../sim/header.ts';
 import { sim } from '../../sim/sim.ts';
-import { semErro } from '../../ui/attempt.ts';
+import { messageOf, semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
-import { fmtRaw } from '../../wallet/amounts.ts';
 import { element, girado, isTouch, onClick } from '../../ui/page.ts';
-import { profile, save } from '../../race/profile.ts';
+import { profile } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
-import { levelPrice, lojaNiveis, LOJA_PRECO, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../../race/upgrades.ts';
-import { wallet } from '../../wallet/connection.ts';
+import { economy, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../../race/upgrades.ts';
+import { LOJA_PRECO } from '../../wallet/coins.ts';
+import { followWithLights, onDelivery } from '../../wallet/progress.ts';
 import { driverById } from '../drivers/driver-select.ts';
 import { refill } from '../refill.ts';
 import { carOf, setTurntables } from '../drivers/turntable.ts';
@@ -36,12 +36,9 @@ const ENDING = 3_600_000;
 /** Levels that count are never given back. */
 const within = (key: Key, level: number): number => Math.max(upgPagos()[key], Math.min(sim.UPGRADE[key].max, level));
 
-/** A price: tokens, or coins in the store build. */
-const price = (amount: number): string => (globalThis.ZNK_LOJA ? String(amount) : fmtRaw(amount));
-const currency = (): string => (globalThis.ZNK_LOJA ? 'coins' : '$MUZZO');
-
 export function setUpWorkshop(): void {
-  element('s-shop').classList.toggle('loja', globalThis.ZNK_LOJA === true);
+  element('s-shop').classList.toggle('loja', economy.currency === 'coins');
+  followWithLights(element('s-shop').querySelector('.ui-gaze')!);
   const set = (level: (key: Key) => number) => (): void => {
     const chosen = upgEscolha();
     for (const key of KEYS) chosen[key] = level(key);
@@ -50,7 +47,8 @@ export function setUpWorkshop(): void {
   };
   onClick('b-upg-max', set(() => content.QUEIMA.maxNivel));
   onClick('b-upg-zero', set((key) => upgPagos()[key]));
-  onClick('b-upg-pagar', pagarUpgrade);
+  onClick('b-upg-pagar', () => void pagarUpgrade());
+  onDelivery(bought);
   setInterval(() => {
     if (state.screen !== 's-shop') return;
     pintarQueima();
@@ -110,7 +108,7 @@ function row(key: Key): HTMLElement {
       on: { click },
     });
   };
-  const open = Math.max(0, chosen - paid) * levelPrice();
+  const open = Math.max(0, chosen - paid) * economy.levelPrice;
   return h(
     'div',
     { class: 'up', style: { '--c': color } },
@@ -121,43 +119,45 @@ function row(key: Key): HTMLElement {
       'small',
       null,
       `LV ${chosen}/${max}`,
-      open > 0 ? [' · ', h('b', null, price(open)), ' ', currency()] : paid > 0 && [' · ', 'paid'],
+      open > 0 ? [' · ', h('b', null, economy.text(open)), ' ', economy.currency] : paid > 0 && [' · ', 'paid'],
     ),
-    h('small', { class: 'each' }, `${price(levelPrice())}/LV`),
+    h('small', { class: 'each' }, `${economy.text(economy.levelPrice)}/LV`),
   );
 }
 
 function pintarQueima(): void {
   const open = upgCustoAberto();
-  element('upg-total').textContent = price(open);
+  element('upg-total').textContent = economy.text(open);
   const pay = element<HTMLButtonElement>('b-upg-pagar');
   pay.disabled = open <= 0 || state.queimando;
   pay.textContent = T(state.queimando ? 'BURNING…' : 'PAY UPGRADE');
   const left = upgResta();
   const clock = element('upg-prazo');
   clock.className = left > 0 && left < ENDING ? 'prazo acabando' : 'prazo';
-  if (globalThis.ZNK_LOJA) clock.textContent = `${profile.coins} ${T('coins')}`;
-  else clock.textContent = left > 0 ? `${T('ACTIVE')} · ${upgRelogio(left)}` : '';
+  clock.textContent = economy.purse() || (left > 0 ? `${T('ACTIVE')} · ${upgRelogio(left)}` : '');
 }
 
-function pagarUpgrade(): void {
+/** Pays for the choice. Failures end in the player's words, and the choice stays. */
+async function pagarUpgrade(): Promise<void> {
   const open = upgCustoAberto();
   if (open <= 0 || state.queimando) return;
-  if (globalThis.ZNK_LOJA) buyWithCoins(open);
-  else if (!wallet.address) toast(T('connect your wallet first'));
+  state.queimando = true;
+  buildShop();
+  try {
+    await economy.buy(state.driver, { ...upgEscolha() }, open);
+  } catch (error) {
+    toast(messageOf(error) || T('the burn did not go through'), 'harm');
+  } finally {
+    state.queimando = false;
+    buildShop();
+  }
 }
 
-function buyWithCoins(open: number): void {
-  if (profile.coins < open) return toast(T('not enough coins'), 'harm');
-  const owned = lojaNiveis(state.driver);
-  const chosen = upgEscolha();
-  for (const key of KEYS) owned[key] = Math.max(owned[key], chosen[key]);
-  profile.coins -= open;
-  save();
+/** What counts now is where the next choice starts. */
+function bought(): void {
   state.upgEscolha = null;
   audio.sfx.coin();
-  buildShop();
-  toast(`${open} ${T('coins spent')}`, 'go');
+  if (state.screen === 's-shop') buildShop();
 }
 
 /** What the garage view needs of the shell, made anew for every call. */
@@ -176,10 +176,10 @@ function ctxGaragem(): object {
     resta: upgResta,
     relogio: upgRelogio,
     queimando: () => state.queimando,
-    loja: globalThis.ZNK_LOJA === true,
+    loja: economy.currency === 'coins',
     porNivel: LOJA_PRECO,
     moedas: () => profile.coins,
-    conectado: () => globalThis.ZNK_LOJA === true || element('wallet').classList.contains('live'),
+    conectado: economy.ready,
     conectar: () => element('b-connect').click(),
     setNivel(key: Key, level: number): void {
       upgEscolha()[key] = within(key, level);

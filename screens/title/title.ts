@@ -6,6 +6,7 @@ import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { startPressed } from '../routes.ts';
 import { state } from '../../race/state.ts';
+import { canConnect } from '../../wallet/connection.ts';
 import { tituloConn } from '../top-bar/wallet-chip.ts';
 import { chooseDriver, driverById } from '../drivers/driver-select.ts';
 import './title.css';
@@ -29,7 +30,7 @@ const IGNORED = /^(tab|shift|control|alt\w*|meta|os|esc(ape)?|f\d+|\w*lock|conte
 
 export function setUpTitle(): void {
   const title = element('s-title');
-  title.classList.toggle('no-wallet', !globalThis.ZNK_WALLETS);
+  title.classList.toggle('no-wallet', !canConnect());
   for (const id of TITLE_ORDER) {
     fill(element(`hot-d-${id}`), h('span', null, driverById(id).name));
     onClick(`hot-d-${id}`, () => choose(id));
@@ -59,7 +60,7 @@ const connect = (): void => element('b-connect').click();
 async function loadSplash(): Promise<void> {
   fitSplashNow();
   // Without wallets and links their painted controls would be dead: the store's painting has none.
-  const plain = globalThis.ZNK_LOJA || (!globalThis.ZNK_WALLETS && Object.values(TITLE_LINKS).every((address) => !address));
+  const plain = globalThis.ZNK_LOJA || (!canConnect() && Object.values(TITLE_LINKS).every((address) => !address));
   const edition = plain ? '-loja' : '';
   for (const ending of ['webp', 'jpg', 'png']) {
     const address = await picture(`title${edition}.${ending}`);
@@ -118,7 +119,7 @@ function onKey(event: KeyboardEvent): boolean {
   if (event.repeat) return true;
   const step = STEPS[key];
   if (step) titleStep(step);
-  else if (key === 'c' && globalThis.ZNK_WALLETS && !globalThis.ZNK_LOJA) connect();
+  else if (key === 'c' && canConnect()) connect();
   else startPressed();
   return true;
 }

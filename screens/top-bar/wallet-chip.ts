@@ -1,22 +1,57 @@
-// The player's money as the top bar and the title show it.
+// The player's money as the top bar and the title show it, and the button that connects a wallet.
+import { state } from '../../race/state.ts';
 import { fill, h } from '../../ui/h.ts';
-import { element } from '../../ui/page.ts';
+import { element, onClick } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { fmt } from '../../wallet/amounts.ts';
-import { mock, onWalletChange, wallet } from '../../wallet/connection.ts';
+import { activeWager, onWalletChange, playerAddress, pressConnect, refreshWallet, wallet } from '../../wallet/connection.ts';
+
+/** Milliseconds between two looks at the balance. Races are left alone. */
+const FRESH = 20_000;
 
 export function setUpWalletChip(): void {
-  onWalletChange(() => void paint());
+  onClick('b-connect', () => void pressConnect());
+  onWalletChange(paint);
+  setInterval(() => {
+    if (state.running || document.hidden) return;
+    globalThis.ZNK_WALLET_PANEL?.refresh();
+    if (playerAddress()) refreshWallet();
+  }, FRESH);
 }
 
-async function paint(): Promise<void> {
-  element('waddr').textContent = 'NOT CONNECTED';
-  const { ui } = await mock.balance();
-  fill(element('wbal'), fmt(ui), ' ', h('span', null, '(practice)'));
+/** The last one to begin counts: a slow balance must not overwrite a newer one. */
+let paints = 0;
+
+function paint(): void {
+  const address = playerAddress();
+  const panel = globalThis.ZNK_WALLET_PANEL;
+  const name = panel ? '' : wallet.walletName.toUpperCase();
+  element('wallet').classList.toggle('live', address !== null);
+  element('wdot').classList.toggle('on', address !== null);
+  element('waddr').textContent = address ? `${name} ${curto(address)}`.trim() : 'NOT CONNECTED';
+  element('b-connect').textContent = T(connectWords());
   tituloConn();
+  void paintBalance(++paints);
+}
+
+const curto = (address: string): string => `${address.slice(0, 4)}…${address.slice(-4)}`;
+
+async function paintBalance(mine: number): Promise<void> {
+  const host = element('wbal');
+  const panel = globalThis.ZNK_WALLET_PANEL;
+  if (panel) return fill(host, panel.address() ? panel.balanceText() : '—');
+  const balance = await activeWager().balance().catch(() => null);
+  if (mine !== paints) return;
+  if (!balance) fill(host, 'RPC ERR');
+  else fill(host, fmt(balance.ui), balance.mock === true && [' ', h('span', null, '(practice)')]);
+}
+
+function connectWords(): string {
+  if (!playerAddress()) return 'CONNECT WALLET';
+  return globalThis.ZNK_WALLET_PANEL ? 'WALLET CONNECTED' : 'DISCONNECT';
 }
 
 /** What the title's connect button says now. */
 export function tituloConn(): void {
-  element('tu-conn-txt').textContent = T(wallet.address ? 'DISCONNECT' : 'CONNECT WALLET');
+  element('tu-conn-txt').textContent = T(connectWords());
 }

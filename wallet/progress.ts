@@ -1,0 +1,39 @@
+// How the payment stands that the player looks at, and what came of it. One pair of lights tells it wherever money moves.
+import { semErro } from '../ui/attempt.ts';
+
+/**
+ * `asking`: the wallet has the word; `confirming`: sent, the chain makes it final; `lost`: the line broke, and what was
+ * paid is looked for; `refused`: nothing was taken.
+ */
+export type Stage = 'asking' | 'confirming' | 'done' | 'lost' | 'refused';
+
+let current: Stage | null = null;
+const stages: ((stage: Stage | null) => void)[] = [];
+const buyers: ((kind: Goods) => void)[] = [];
+
+export function showStage(stage: Stage | null): void {
+  current = stage;
+  for (const listener of stages) semErro(() => listener(stage));
+}
+
+/** The lights follow every payment from now on. */
+export function followWithLights(lights: HTMLElement): void {
+  const paint = (stage: Stage | null): void => {
+    lights.hidden = stage === null;
+    lights.className = `ui-gaze ${stage ?? ''}`;
+  };
+  stages.push(paint);
+  paint(current);
+}
+
+/** What can be bought. */
+export type Goods = 'upgrade' | 'vehicle';
+
+/** Called once something is the player's, also when the page was loaded anew since the payment. */
+export function onDelivery(listener: (kind: Goods) => void): void {
+  buyers.push(listener);
+}
+
+export function deliver(kind: Goods): void {
+  for (const listener of buyers) semErro(() => listener(kind));
+}

@@ -1,0 +1,20 @@
+// Asks the chain.
+import { CONFIG } from './config.ts';
+
+/** Milliseconds. */
+const PATIENCE = 15_000;
+
+let calls = 0;
+
+/** One JSON-RPC call. Its address may hold an access key, so no message repeats it. */
+export async function rpc<Result>(method: string, params: readonly unknown[] = []): Promise<Result> {
+  const reply = await fetch(CONFIG.RPC, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ jsonrpc: '2.0', id: ++calls, method, params }),
+    signal: AbortSignal.timeout(PATIENCE),
+  });
+  const { result, error } = (await reply.json()) as { result: Result; error?: { message?: string } };
+  if (error) throw new Error(error.message || 'RPC error');
+  return result;
+}
