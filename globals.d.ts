@@ -97,6 +97,9 @@ declare global {
   var ZNK_MESA_INFO: shell.TableModeInfo[] | undefined;
   var ZNK_MESA_ESTADO: { apostaLigada: boolean; pagamentoAoVivo: boolean } | undefined;
 
+  /** Asks for them; with `again` also when they are known. */
+  var pedirModosDeMesa: (again?: boolean) => void;
+
   var ZNK_SIGNUP: shell.SignUp | undefined;
   var ZNK_MODO: shell.ModePicker | undefined;
   var ZNK_MODO_HOOKS: shell.ModePickerHooks | undefined;

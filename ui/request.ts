@@ -24,7 +24,7 @@ interface RequestOptions {
 
 export type Reply = Record<string, unknown>;
 
-/** The reply's JSON object. A success without one comes from somebody else than the server: it is none. */
+/** The reply's JSON object. Without one somebody else than the server has answered: that fails too, as `NO_JSON`. */
 export async function request(url: string, options: RequestOptions = {}): Promise<Reply> {
   const { body, token, timeout = 15_000, method = body === undefined ? 'GET' : 'POST' } = options;
   const headers: Record<string, string> = {};
@@ -40,8 +40,10 @@ export async function request(url: string, options: RequestOptions = {}): Promis
     throw new RequestError(cause.message, cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
   });
   const reply: unknown = await response.json().catch(() => null);
-  if (!response.ok) throw refusal(asRecord(reply), response.status);
-  if (typeof reply !== 'object' || reply === null) throw new RequestError('erro', 'NO_JSON', response.status);
+  if (typeof reply !== 'object' || reply === null) {
+    throw new RequestError(`erro ${response.status}`, 'NO_JSON', response.status);
+  }
+  if (!response.ok) throw refusal(reply as Reply, response.status);
   return reply as Reply;
 }
 

@@ -32,9 +32,9 @@ export function pick(): Promise<WalletAdapter | null> {
   close(null);
   rows = new Map();
   fill(picker.list);
-  picker.frame.open();
-  render();
   fill(picker.busy, 'looking for wallets…');
+  render();
+  picker.frame.open();
   void Promise.all([loadMetaMask(), loadMwa()]).then(() => {
     fill(picker.busy);
     if (picker.frame.isOpen) render();

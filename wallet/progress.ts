@@ -7,12 +7,18 @@ import { semErro } from '../ui/attempt.ts';
  */
 export type Stage = 'asking' | 'confirming' | 'done' | 'lost' | 'refused';
 
+/** Milliseconds for which an end is looked at. */
+const SEEN = 6000;
+
 let current: Stage | null = null;
+let fading = 0;
 const stages: ((stage: Stage | null) => void)[] = [];
 const buyers: ((kind: Goods) => void)[] = [];
 
 export function showStage(stage: Stage | null): void {
   current = stage;
+  clearTimeout(fading);
+  if (stage === 'done' || stage === 'refused') fading = window.setTimeout(() => showStage(null), SEEN);
   for (const listener of stages) semErro(() => listener(stage));
 }
 

@@ -25,7 +25,7 @@ const SECRET = 'test-wallet.secret';
 const TRUSTED = 'test-wallet.trusted';
 /** How a test answers for the player: "approve", "refuse", or "silent" for one who went for coffee. Without it a dialog asks. */
 const ANSWER = 'test-wallet.answer';
-const ICON = `data:image/svg+xml,${encodeURIComponent(
+const ICON = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><path fill="#12141D" d="M0 0h32v32H0z"/>' +
     '<path fill="#39FF88" d="M4 12l4-2 7 5-2 2-5-1zM28 12l-4-2-7 5 2 2 5-1z"/></svg>',
 )}`;
@@ -116,7 +116,7 @@ function describe(transaction: Transaction): string[] {
   const message = getCompiledTransactionMessageDecoder().decode(transaction.messageBytes);
   return getInstructionsFromCompiledTransactionMessage(message).map(({ programAddress, data }) => {
     const bytes = Uint8Array.from(data ?? []);
-    if (programAddress.startsWith('Memo')) return new TextDecoder().decode(bytes);
+    if (programAddress.startsWith('Memo')) return `Memo: ${new TextDecoder().decode(bytes)}`;
     if (programAddress.startsWith('AToken')) return 'Open a token account for the receiver, if there is none.';
     const move = programAddress.startsWith('Token') && { 8: 'Burn', 12: 'Send' }[bytes[0]!];
     if (!move) return `Call ${programAddress}`;

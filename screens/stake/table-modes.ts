@@ -1,0 +1,43 @@
+// Asks the server which tables are open, and whether they can be played for the token. Without an answer none is offered.
+import { state } from '../../race/state.ts';
+import { request, RequestError, type Reply } from '../../ui/request.ts';
+import { solana } from '../../wallet/solana-config.ts';
+import { buildModes } from './stake.ts';
+
+/** Milliseconds until an answer is given up, and between two asks while the player looks at the tables. */
+const PATIENCE = 8000;
+const FRESH = 5000;
+
+let asking = false;
+
+export function setUpTableModes(): void {
+  globalThis.pedirModosDeMesa = pedirModosDeMesa;
+  void pedirModosDeMesa();
+  setInterval(() => {
+    if (state.screen === 's-stake' && state.apostaReal) void pedirModosDeMesa(true);
+  }, FRESH);
+}
+
+/** Asks only while nobody has answered, or else `again`. */
+async function pedirModosDeMesa(again = false): Promise<void> {
+  if (!solana.SERVER || asking || (globalThis.ZNK_MESA_MODOS && !again)) return;
+  asking = true;
+  try {
+    const { modos, apostaLigada, pagamentoAoVivo } = await request(`${solana.SERVER}/api/mesa/modos`, { timeout: PATIENCE }).catch(refused);
+    const open = Array.isArray(modos) ? modos.filter((mode) => typeof Object(mode).modo === 'string') : [];
+    globalThis.ZNK_MESA_MODOS = open.map(({ modo }) => modo);
+    globalThis.ZNK_MESA_INFO = open;
+    globalThis.ZNK_MESA_ESTADO = { apostaLigada: Boolean(apostaLigada), pagamentoAoVivo: Boolean(pagamentoAoVivo) };
+    if (state.screen === 's-stake') buildModes();
+  } catch {
+    // The last answer stays.
+  } finally {
+    asking = false;
+  }
+}
+
+/** A server that refuses has no open table; one that cannot be heard has said nothing. */
+function refused(error: unknown): Reply {
+  if (error instanceof RequestError && error.status > 0 && error.code !== 'NO_JSON') return {};
+  throw error;
+}
