@@ -3,9 +3,10 @@ import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
+import { walletWords } from './extra/wallet.ts';
 import { markup } from './markup.ts';
 import { narration } from './narration.ts';
 import { screenWords } from './screen-words.ts';
 import type { Words } from './words.ts';
 
-export const allWords: Words = { ...screenWords, ...narration, ...markup, ...menus, ...raceWords, ...circuits, ...driverLines };
+export const allWords: Words = { ...screenWords, ...narration, ...markup, ...menus, ...raceWords, ...circuits, ...driverLines, ...walletWords };

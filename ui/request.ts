@@ -1,4 +1,5 @@
 // Asks the game server. Its refusals come in three envelopes; they all become one error here.
+import { T } from './translate.ts';
 
 export class RequestError extends Error {
   /** What callers steer by, such as "PAGAMENTO_NAO_CONFIRMADO". */
@@ -37,7 +38,7 @@ export async function request(url: string, options: RequestOptions = {}): Promis
     ...(body !== undefined && { body: JSON.stringify(body) }),
     signal: AbortSignal.timeout(timeout),
   }).catch((cause: Error) => {
-    throw new RequestError(cause.message, cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
+    throw new RequestError(T('The server did not answer. Try again in a moment.'), cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
   });
   const reply: unknown = await response.json().catch(() => null);
   if (typeof reply !== 'object' || reply === null) {

@@ -68,7 +68,7 @@ function build(): Picker {
     sub,
     wallets,
     busy,
-    h('a', { class: 'free', href: CRIAR_CARTEIRA, target: '_blank', rel: 'noopener noreferrer' }, 'NO WALLET YET? CREATE ONE FREE →'),
+    h('a', { class: 'free', href: CRIAR_CARTEIRA, target: '_blank', rel: 'noopener noreferrer' }, 'NO WALLET YET? CREATE ONE FREE', ' →'),
     h(
       'p',
       { class: 'foot' },
@@ -109,6 +109,7 @@ function render(): void {
   });
   place(host, [...now.values()]);
   rows = now;
+  globalThis.ZNK_I18N?.aplicar(built!.frame.box);
 }
 
 const isLink = (entry: WalletEntry): boolean => 'deeplink' in entry && entry.deeplink === true;

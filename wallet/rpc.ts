@@ -1,4 +1,5 @@
 // Asks the chain.
+import { T } from '../ui/translate.ts';
 import { CONFIG } from './config.ts';
 
 /** Milliseconds. */
@@ -13,6 +14,8 @@ export async function rpc<Result>(method: string, params: readonly unknown[] = [
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ jsonrpc: '2.0', id: ++calls, method, params }),
     signal: AbortSignal.timeout(PATIENCE),
+  }).catch(() => {
+    throw new Error(T('The server did not answer. Try again in a moment.'));
   });
   const { result, error } = (await reply.json()) as { result: Result; error?: { message?: string } };
   if (error) throw new Error(error.message || 'RPC error');
