@@ -68,7 +68,7 @@ describe.each([
     const again = (changes = {}) => player.ask(api, quoteUpgrade, { ...ENGINE_3, pedido: 'press 2', ...changes });
     await expect(again()).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
     const second = await again({ recusada: first.queimaId });
-    await expect(again({ pedido: 'press 1' })).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
+    await expect(again({ pedido: 'press 1' })).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
 
     // The wallet said no and burned all the same: it is delivered, and the second one, long out of date, not waited for.
     await player.burn(api, first);

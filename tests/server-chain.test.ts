@@ -38,6 +38,17 @@ test('a server that was killed in the middle of a line opens with the same chain
   await expect(player.burn(killed, quote, { memo: 'late' })).rejects.toThrow('is in use by another process');
 });
 
+test('where the chain has no runtime, the game opens without paid modes', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.doMock('../server/chain/runtime.ts', () => Promise.reject(new Error('no build for this system')));
+  const api = await openServer();
+  vi.doUnmock('../server/chain/runtime.ts');
+  expect(api.game.settings).toEqual({ server: '/' });
+  const reply = await api.fetch(new Request('http://game.test/api/mesa/modos'));
+  expect(await reply.json()).toMatchObject({ apostaLigada: false });
+  vi.restoreAllMocks();
+});
+
 test('a player pays at one server and is served at the other', async () => {
   const database = await postgres.database();
   const first = await openServer({ database });

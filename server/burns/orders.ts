@@ -3,6 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { address, createNoopSigner } from '@solana/kit';
 import type { Job } from '../answers.ts';
+import type { Payment } from '../../protocol/transactions.ts';
 import { answered, findSignature, notYet, receive } from '../chain/payment.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
@@ -68,26 +69,26 @@ export async function quote<Name extends keyof Kinds>(
   details: DetailsOf<Name>,
   { pedido, recusada }: Asking,
 ): Promise<{ rawAmount: string; memo: string; mint: string; queimaId: string }> {
-  const { rpc, token } = chainOf(game);
+  const { token } = chainOf(game);
   const give = ({ id, amount }: Pick<Order, 'id' | 'amount'>) => ({ rawAmount: amount, memo: id, mint: token.mint, queimaId: id });
 
   const [last] = await game.database.atomic((query) => openOrders(query, wallet));
   if (last && last.asked !== pedido && last.id !== recusada) await finish(game, last).catch(ignoreRefusal);
-  const height = Number(await answered(rpc.getBlockHeight().send()));
+  const lastHeight = Number(await heightOf(game)) + LIFE;
 
   return game.database.atomic(async (query) => {
-    if (pedido) {
-      const [same] = await query<Order>('select * from burns where wallet = $1 and asked = $2', wallet, pedido);
-      if (same?.state === 'open') return give(same);
-      if (same) throw new Refusal('QUEIMA_EXPIRADA', 'This quote is used up. Ask for a new one.');
-    }
-    if (recusada) await close(query, recusada, wallet);
+    if (recusada) await close(query, { id: recusada, wallet });
     const [waiting] = await openOrders(query, wallet);
+    const now = Date.now();
+    const wanted = JSON.stringify(details);
+    if (waiting?.asked === pedido && waiting?.details === wanted) {
+      await query('update burns set last_height = $1, made_at = $2 where id = $3', lastHeight, now, waiting.id);
+      return give(waiting);
+    }
     if (waiting) throw notYet('Your last burn may still arrive. One moment, so that you never burn twice.');
     const amount = String(await (KINDS[kind] as Kind<unknown>).price(query, wallet, details));
     const id = randomUUID();
-    const now = Date.now();
-    const values = [id, wallet, kind, JSON.stringify(details), amount, pedido ?? null, 'open', height + LIFE, now, now + LOOK_FIRST];
+    const values = [id, wallet, kind, wanted, amount, pedido ?? null, 'open', lastHeight, now, now + LOOK_FIRST];
     await query(`insert into burns values (${values.map((_, index) => `$${index + 1}`).join()})`, ...values);
     return give({ id, amount });
   });
@@ -122,34 +123,42 @@ export const findBurns: Job = {
 /** Resolves once the burn is delivered; refuses otherwise. */
 async function finish(game: Game, order: Order, signature: string | null = null): Promise<void> {
   const { rpc, token } = chainOf(game);
-  const { id, wallet, amount, details } = order;
-  const payment = { token, from: createNoopSigner(address(wallet)), amount: BigInt(amount), memo: id };
+  const payment = { token, from: createNoopSigner(address(order.wallet)), amount: BigInt(order.amount), memo: order.id };
   // Read first: what is unknown at this height, and too old for it, will never come.
-  const height = Date.now() - order.made_at < YOUNG ? 0n : await answered(rpc.getBlockHeight().send());
+  const height = Date.now() - order.made_at < YOUNG ? 0n : await heightOf(game);
   const found = signature ?? (await findSignature(rpc, payment));
-  const handOver = async (query: Query): Promise<void> => {
-    await kindOf(order).deliver(query, wallet, JSON.parse(details));
-    await query(`update burns set state = 'done' where id = $1`, id);
-  };
-  const end = (): Promise<void> => game.database.atomic((query) => close(query, id, wallet));
-  const taken = found && receive(rpc, game.database, found, payment, handOver);
-  if (taken && (await taken.catch(async (error: Error) => {
-    if (error instanceof Refusal && error.code === 'PAGAMENTO_RECUSADO') await end();
-    throw error;
-  }))) return;
-  if (height <= order.last_height || (await isKnown(game, signature))) throw notYet('The burn is not final yet.');
-  await end();
+  if (found && (await deliver(game, order, payment, found))) return;
+  if (height <= order.last_height || (await isKnown(game, found))) throw notYet('The burn is not final yet.');
+  await game.database.atomic((query) => close(query, order));
   throw new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
 }
 
-async function isKnown(game: Game, signature: string | null): Promise<boolean> {
+/** False while the chain has no final answer. */
+async function deliver(game: Game, order: Order, payment: Payment, signature: string): Promise<boolean> {
+  try {
+    return await receive(chainOf(game).rpc, game.database, signature, payment, async (query) => {
+      await kindOf(order).deliver(query, order.wallet, JSON.parse(order.details));
+      await query(`update burns set state = 'done' where id = $1`, order.id);
+    });
+  } catch (error) {
+    const refused = error instanceof Refusal && error.code === 'PAGAMENTO_RECUSADO';
+    if (refused) await game.database.atomic((query) => close(query, order));
+    throw error;
+  }
+}
+
+function heightOf(game: Game): Promise<bigint> {
+  return answered(chainOf(game).rpc.getBlockHeight({ commitment: 'finalized' }).send());
+}
+
+async function isKnown(game: Game, signature: string | undefined): Promise<boolean> {
   if (!signature) return false;
   const asked = chainOf(game).rpc.getSignatureStatuses([signature as never], { searchTransactionHistory: true }).send();
   return Boolean((await answered(asked)).value[0]);
 }
 
 /** Nobody waits for it any more. Should it arrive after all, it is delivered all the same. */
-async function close(query: Query, id: string, wallet: string): Promise<void> {
+async function close(query: Query, { id, wallet }: Pick<Order, 'id' | 'wallet'>): Promise<void> {
   await query(`update burns set state = 'over' where id = $1 and wallet = $2 and state = 'open'`, id, wallet);
 }
 
