@@ -1,6 +1,7 @@
 // Tables that come as files: asked for once, absent until they are there.
 
 import { assetUrl } from './images.ts';
+import { inNextRace } from './next-race.ts';
 
 /** The content of a JSON file under assets/, or null when it cannot be had. */
 export async function fetchData<T>(path: string): Promise<T | null> {
@@ -12,14 +13,25 @@ export async function fetchData<T>(path: string): Promise<T | null> {
   }
 }
 
-/** A reader of such a file: its first call asks for it, and it answers null until the file has arrived and `prepare` has seen it. */
+/**
+ * A reader of such a file: its first call asks for it, and it answers null until the file has arrived
+ * and `prepare` has seen it. A file that `prepare` throws at is not used, and the console tells why.
+ */
 export function lazyData<T>(path: string, prepare: (data: T) => void = () => {}): () => T | null {
   let data: T | null = null;
   let asked = false;
   const load = async (): Promise<void> => {
     const found = await fetchData<T>(path);
-    if (found) prepare(found);
-    data = found;
+    if (!found) {
+      inNextRace(() => void load());
+      return;
+    }
+    try {
+      prepare(found);
+      data = found;
+    } catch (error) {
+      console.error(`${path}: ${(error as Error).message}`);
+    }
   };
   return () => {
     if (!asked) {

@@ -1,7 +1,9 @@
 // Pictures from files: asked for once, absent until they are ready, never waited for.
 
+import { inNextRace } from './next-race.ts';
+
 interface Entry {
-  image: HTMLImageElement;
+  image: HTMLImageElement | null;
   state: 'loading' | 'ready' | 'failed';
   settled: Promise<void>;
 }
@@ -15,14 +17,14 @@ export function assetUrl(path: string): string {
 
 /**
  * The picture at an address, or null until it has loaded and been decoded. The first call requests
- * it. One that failed stays null.
+ * it. One that failed is requested again when the next race starts.
  */
 export function lazyImage(url: string): HTMLImageElement | null {
   const entry = entries.get(url) ?? request(url);
-  return entry.state === 'ready' ? entry.image : null;
+  return entry.image;
 }
 
-/** True once the picture can no longer arrive by itself. */
+/** True of a picture that could not be had, until it is. */
 export function imageFailed(url: string): boolean {
   return entries.get(url)?.state === 'failed';
 }
@@ -33,20 +35,29 @@ export function imageSettled(url: string): Promise<void> {
 }
 
 function request(url: string): Entry {
-  const image = new Image();
-  const entry: Entry = { image, state: 'loading', settled: Promise.resolve() };
+  const entry: Entry = { image: null, state: 'loading', settled: Promise.resolve() };
   entries.set(url, entry);
+  load(entry, url);
+  return entry;
+}
+
+function load(entry: Entry, url: string): void {
+  const image = new Image();
   entry.settled = new Promise((settle) => {
-    const end = (state: Entry['state']) => () => {
-      entry.state = state;
+    const ready = (): void => {
+      Object.assign(entry, { image, state: 'ready' });
+      settle();
+    };
+    const failed = (): void => {
+      entry.state = 'failed';
+      inNextRace(() => load(entry, url));
       settle();
     };
     // Decoding here keeps it out of the frame that first draws the picture.
-    image.addEventListener('load', () => image.decode().then(end('ready'), end('ready')));
-    image.addEventListener('error', end('failed'));
+    image.addEventListener('load', () => image.decode().then(ready, ready));
+    image.addEventListener('error', failed);
   });
   // A foreign picture without its server's leave would make the frame unreadable.
   if (new URL(url, location.href).origin !== location.origin) image.crossOrigin = 'anonymous';
   image.src = url;
-  return entry;
 }

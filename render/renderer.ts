@@ -28,6 +28,7 @@ import { float, say, stepTexts } from './effects/texts.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, type GovernorState } from './governor.ts';
 import { depoisDoCarregamento } from './idle.ts';
+import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Scenery } from './scenery.ts';
@@ -174,6 +175,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Takes a new track. The caller then sets `camInit` to false and empties `particles`. */
   setTrack(track: Track, palette: TrackPalette): void {
+    askAgain();
     this.track = track;
     this.pal = palette;
     this.cena?.destruir();

@@ -116,3 +116,11 @@ test.each(KEYS)('each pose of %s stands on its nearest tyre', (key) => {
     expect(Math.abs(lowest - frameOf(key, pose).ay), `pose ${pose}`).toBeLessThan(18);
   }
 });
+
+test.each([
+  ['no wheels', {}],
+  ['a wheel of mev in pose 3 lacks its measures', { tex: {}, carros: { mev: { 3: { r: { c: [1, 2], F: [1, 0], Z: [0, 1] } } } } }],
+  ['a wheel of mev in pose 3 lacks its measures', { tex: {}, carros: { mev: { 3: { r: { c: [1], F: [1, 0], Z: [0, 1], N: [1, 0], W: 3, rho: 0.7 } } } } }],
+])('a broken table of wheels is refused: %s', (message, table) => {
+  expect(() => contatosRodas2d(table as unknown as Wheel2dTable)).toThrow(message);
+});

@@ -4,6 +4,7 @@ import { byCar } from '../../content/cars/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { fetchData } from '../data-file.ts';
 import { assetUrl } from '../images.ts';
+import { inNextRace } from '../next-race.ts';
 
 /** One pose of a car. All lengths are pixels of its picture, from the top left. */
 export interface CarArtFrame {
@@ -35,7 +36,7 @@ export interface CarArtSet {
   maxW: number;
 }
 
-/** A pose's picture. Draw it only once `_ok` is set; with `_failed` it never will be. */
+/** A pose's picture. Draw it only once `_ok` is set; with `_failed` that will not be in this race. */
 export type PoseImage = HTMLImageElement & {
   _ok?: boolean;
   _retried?: boolean;
@@ -68,7 +69,13 @@ export async function loadSprites(detail: number): Promise<void> {
   if (SPRITES.tried) return;
   SPRITES.tried = true;
   const atlas = await fetchData<Record<string, CarArtSet>>('cars/atlas.json');
-  if (!atlas) return;
+  if (!atlas) {
+    inNextRace(() => {
+      SPRITES.tried = false;
+      void loadSprites(detail);
+    });
+    return;
+  }
   for (const [key, { frames }] of Object.entries(atlas)) {
     const raced = !key.endsWith(EYE_LEVEL);
     SPRITES.img[key] = frames.map((frame) => {
@@ -81,7 +88,8 @@ export async function loadSprites(detail: number): Promise<void> {
   SPRITES.atlas = atlas;
 }
 
-async function loadPose(image: PoseImage, { file, w, h }: CarArtFrame, detail: number): Promise<void> {
+async function loadPose(image: PoseImage, frame: CarArtFrame, detail: number): Promise<void> {
+  const { file, w, h } = frame;
   const path = `cars/${file}`;
   try {
     await readPose(image, assetUrl(path)).catch(() => {
@@ -90,6 +98,10 @@ async function loadPose(image: PoseImage, { file, w, h }: CarArtFrame, detail: n
     });
   } catch {
     image._failed = true;
+    inNextRace(() => {
+      image._failed = false;
+      void loadPose(image, frame, detail);
+    });
     return;
   }
   if (detail > 0) {
@@ -120,7 +132,7 @@ export function pictureAt(image: PoseImage, sc: number): PoseImage | ImageBitmap
   return _race && sc * naturalWidth <= SOFTEST * _race.width ? _race : image;
 }
 
-/** Whether each picture of a car has arrived or never will. */
+/** Whether each picture of a car has arrived or will not in this race. */
 export function artSettled(key: string): boolean {
   const images = SPRITES.img[key];
   return images !== undefined && images.every((image) => !image || image._ok || image._failed);

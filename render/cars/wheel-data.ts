@@ -88,11 +88,16 @@ export function wheelImages(): WheelImages | null {
   return tex && furo && { table, tex, furo };
 }
 
-/** Finds the lowest point of every tyre. */
-export function contatosRodas2d({ carros }: Pick<Wheel2dTable, 'carros'>): void {
-  for (const poses of Object.values(carros)) {
-    for (const pose of Object.values(poses ?? {})) {
-      if (pose) for (const wheel of [pose.r, pose.f]) wheel.chao = lowestPoint(wheel);
+/** Finds the lowest point of every tyre. Throws at a table from which no wheel can be painted. */
+export function contatosRodas2d({ carros, tex }: Pick<Wheel2dTable, 'carros' | 'tex'>): void {
+  if (!carros || !tex) throw new Error('no wheels');
+  for (const [key, poses] of Object.entries(carros)) {
+    for (const [pose, wheels] of Object.entries(poses ?? {})) {
+      for (const wheel of [wheels?.r, wheels?.f]) {
+        const { c, F, Z, N } = wheel ?? {};
+        if (wheel && c && F && Z && N) wheel.chao = lowestPoint(wheel);
+        if (!wheel?.chao?.every(Number.isFinite)) throw new Error(`a wheel of ${key} in pose ${pose} lacks its measures`);
+      }
     }
   }
 }

@@ -1,6 +1,7 @@
 // The bodywork around each wheel with the painted wheels cut out, to be laid over the turning ones.
 
 import { baked, type Picture } from '../baked.ts';
+import { inNextRace } from '../next-race.ts';
 import { withState, type Context } from '../view.ts';
 import { artSettled, SPRITES } from './art.ts';
 import { wheelImages, type Box, type Wheel2dPose, type WheelImages } from './wheel-data.ts';
@@ -23,7 +24,7 @@ interface WheelSheet {
   draw(g: Context, pose: number): void;
 }
 
-/** One sheet a car; false for a car that will never have one. */
+/** One sheet a car; false for a car that can have none. */
 const folhas = new Map<string, WheelSheet | false>();
 /** Sheets take much memory while they are made, so one car waits for the other. */
 let busy = false;
@@ -40,6 +41,7 @@ export function r2dFolha(key: string): WheelSheet | false | null {
     .then((sheet) => {
       folhas.set(key, sheet);
       busy = false;
+      if (SPRITES.img[key]?.some((image) => image?._failed)) inNextRace(() => void folhas.delete(key));
     });
   return null;
 }
@@ -62,7 +64,7 @@ async function makeSheet(key: string, { table, furo }: WheelImages): Promise<Whe
   const picture = (): Picture =>
     baked(`wheels ${key}`, width, height, (g) => {
       for (const piece of pieces) cutPiece(g, piece, decoded.get(piece.pose) ?? images[piece.pose]!, measured[piece.pose]!, furo);
-    });
+    }, pieces);
   picture();
   for (const bitmap of decoded.values()) bitmap.close();
   decoded.clear();

@@ -1,12 +1,16 @@
 // Runs in the page: draws races without a display loop.
 import { surface } from '../../render/baked.ts';
-import { demoRace } from '../../workshop/demo-race.ts';
+import { SPRITES } from '../../render/cars/art.ts';
+import { bayTable } from '../../render/cars/bay-painter.ts';
+import { r2dFolha } from '../../render/cars/wheel-sheets.ts';
+import { fxImg } from '../../render/effects/fx-images.ts';
 import { GlowLayer } from '../../render/glow.ts';
-import { ShownGround, type Origin } from '../../render/views/classic/ground/shown.ts';
 import { Renderer } from '../../render/renderer.ts';
+import { ShownGround, type Origin } from '../../render/views/classic/ground/shown.ts';
 import { chooseView } from '../../render/views/views.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
+import { demoRace } from '../../workshop/demo-race.ts';
 
 /** A renderer that shows a race; `scenery` replaces parts of a scenery that paints nothing. */
 function stage(track: string, width: number, height: number, scenery?: Partial<Cenario>) {
@@ -222,4 +226,22 @@ export function partlyLit(): Record<string, number> {
       return [name, difference(part, whole)];
     }),
   );
+}
+
+/** Starts a race and lists what arrives for it: after a second, and later while it is less than expected. */
+export async function arrivals(expected: number): Promise<string[]> {
+  const { renderer, race } = stage('london', 640, 360);
+  renderer.carregarArte();
+  const things: Record<string, () => unknown> = {
+    'car pictures': () => SPRITES.img['whale']?.every((image) => !image || image._ok),
+    'wheel sheet': () => r2dFolha('whale'),
+    rocket: () => fxImg('missil'),
+    'missile bays': bayTable,
+  };
+  const arrived = (): string[] => Object.keys(things).filter((name) => things[name]!());
+  for (let tries = 0; tries < 20 || (tries < 400 && arrived().length < expected); tries++) {
+    renderer.draw(race, race.cars[0]!, 0.02);
+    await new Promise((done) => setTimeout(done, 50));
+  }
+  return arrived();
 }

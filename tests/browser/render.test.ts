@@ -54,3 +54,19 @@ test('what a frame takes over from the last one, or leaves out, cannot be seen',
   const lit = await page.evaluate<Record<string, number>>('unit.partlyLit()');
   for (const [light, share] of Object.entries(lit)) expect(share, light).toBe(0);
 });
+
+test('what a bad line kept from one race is there in the next', async () => {
+  const page = await lab((blank) => blank.route('**/assets/**', (route) => route.abort()));
+  expect(await page.evaluate('unit.arrivals(0)')).toEqual([]);
+  await page.unroute('**/assets/**');
+  expect(await page.evaluate('unit.arrivals(4)')).toEqual(['car pictures', 'wheel sheet', 'rocket', 'missile bays']);
+});
+
+test('a broken table of wheels ends in one line', async () => {
+  const page = await lab((blank) => blank.route('**/rodas2d.json*', (route) => route.fulfill({ json: { carros: {} } })));
+  const errors: string[] = [];
+  page.on('pageerror', ({ message }) => errors.push(message));
+  page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+  expect(await page.evaluate('unit.arrivals(3)')).toEqual(['car pictures', 'rocket', 'missile bays']);
+  expect(errors).toEqual(['cars/rodas2d.json: no wheels']);
+});

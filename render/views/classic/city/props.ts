@@ -31,7 +31,9 @@ export function loadProps(def: TrackDef): void {
 async function readManifest(dir: string): Promise<void> {
   const lists = await fetchData<PropLists>(`props/${dir}/manifest.json`);
   // The track may have changed meanwhile.
-  if (lists && PROPS.dir === dir) takeSet(dir, lists);
+  if (PROPS.dir !== dir) return;
+  if (lists) takeSet(dir, lists);
+  else PROPS.dir = null;
 }
 
 function takeSet(dir: string, { tall, low }: PropLists): void {
