@@ -21,6 +21,8 @@ const FOLLOW = {
   kickDecay: 7,
 };
 
+/** Metres by which a full shake and a full rumble move the frame, across and down. */
+const TREMOR_M = { shake: [0.26, 0.26], rumble: [0.063, 0.048] } as const;
 /** rad/s: shake across, shake down, rumble across, rumble down. */
 const TREMOR_W = [61, 47, 113, 97] as const;
 const TAU = 2 * Math.PI;
@@ -81,8 +83,13 @@ export function follow(rig: Rig, car: Vehicle, dt: number): void {
   if (car.shiftKick > 0) rig.shiftPunch = 1;
   if (rig.shiftPunch > 0) {
     rig.shiftPunch = Math.max(0, rig.shiftPunch - dt * FOLLOW.kickDecay);
-    cam.shake = Math.min(0.35, cam.shake + rig.shiftPunch * 0.035);
+    jolt(cam, 2.1 * dt * rig.shiftPunch, 0.35);
   }
+}
+
+/** Shakes the camera more, up to `most`; a stronger shake goes on as it is. */
+export function jolt(cam: Rig['cam'], by: number, most: number): void {
+  cam.shake = Math.max(cam.shake, Math.min(most, cam.shake + by));
 }
 
 function fly(rig: Rig, pose: FlightPose | null | undefined): void {
@@ -95,22 +102,20 @@ function fly(rig: Rig, pose: FlightPose | null | undefined): void {
 
 /** Turns shake and rumble into this frame's offset. Phases add up, so a new frame rate never makes the picture jump. */
 export function calcTremor(rig: Rig, dt: number): void {
-  const step = dt > 0 ? Math.min(dt, 0.1) : 1 / 60;
-  const k = TREMOR_W.map((wanted, i) => {
-    const w = Math.min(wanted, TREMOR_CAP / step);
-    rig._fase[i] = (rig._fase[i]! + w * step) % TAU;
-    return w / wanted;
-  });
-  const { _fase: phase, rumble } = rig;
+  // A picture that stands still keeps its offset.
+  if (dt <= 0) return;
+  const { _fase: phase, rumble, ppm } = rig;
   const { shake } = rig.cam;
-  rig._jx = 0;
-  rig._jy = 0;
-  if (shake > 0) {
-    rig._jx += Math.sin(phase[0]) * shake * 7 * k[0]!;
-    rig._jy += Math.cos(phase[1]) * shake * 7 * k[1]!;
-  }
+  const step = Math.min(dt, 0.1);
+  const wave = TREMOR_W.map((wanted, i) => {
+    const w = Math.min(wanted, TREMOR_CAP / step);
+    phase[i] = (phase[i]! + w * step) % TAU;
+    return (ppm * w) / wanted;
+  });
+  rig._jx = Math.sin(phase[0]) * shake * TREMOR_M.shake[0] * wave[0]!;
+  rig._jy = Math.cos(phase[1]) * shake * TREMOR_M.shake[1] * wave[1]!;
   if (rumble > 0.01) {
-    rig._jx += Math.sin(phase[2]) * rumble * 1.7 * k[2]!;
-    rig._jy += Math.sin(phase[3] + 2.1) * rumble * 1.3 * k[3]!;
+    rig._jx += Math.sin(phase[2]) * rumble * TREMOR_M.rumble[0] * wave[2]!;
+    rig._jy += Math.sin(phase[3] + 2.1) * rumble * TREMOR_M.rumble[1] * wave[3]!;
   }
 }

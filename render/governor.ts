@@ -95,8 +95,13 @@ export function rememberLevel(level: number): void {
   }
 }
 
-/** Takes the frame that begins `now` into account. Returns the level to apply, or null while it stays. */
-export function judge(gov: GovernorState, now: number, race: Race | null, cap30: boolean): number | null {
+/** A picture that stands still: neither this frame nor the way to the next one tells how fast the device is. */
+export function rest(gov: GovernorState | null): void {
+  if (gov) gov.ult = 0;
+}
+
+/** Takes the frame that begins `now` into account, and sets the level that it leads to. */
+export function judge(gov: GovernorState, now: number, race: Race | null): void {
   if (gov.race !== race) {
     gov.race = race;
     gov.desde = 0;
@@ -108,14 +113,14 @@ export function judge(gov: GovernorState, now: number, race: Race | null, cap30:
     if (!racing) gov.desde = 0;
     gov.ult = racing ? now : 0;
     restart(gov, now);
-    return null;
+    return;
   }
   if (gov.ult !== 0 && now - gov.ult < LONGEST_SAMPLE) {
     gov.soma += now - gov.ult;
     gov.n += 1;
   }
   gov.ult = now;
-  if (now - gov.ini < (gov.rapido ? 1000 : 2000)) return null;
+  if (now - gov.ini < (gov.rapido ? 1000 : 2000)) return;
 
   const samples = gov.n;
   const interval = samples > 0 ? gov.soma / samples : 0;
@@ -123,13 +128,11 @@ export function judge(gov: GovernorState, now: number, race: Race | null, cap30:
   restart(gov, now);
   const mode = modoDesemp();
   const floor = mode === 'equil' ? 1 : 0;
-  const wanted = HELD[mode] ?? (cap30 ? byCost(gov, cost, now) : byInterval(gov, interval, samples, floor));
+  const wanted = HELD[mode] ?? (LEVELS[gov.nivel]!.cap30 ? byCost(gov, cost, now) : byInterval(gov, interval, samples, floor));
   const level = Math.min(4, Math.max(floor, wanted));
-  if (level === gov.nivel) return null;
   // A device that leaves the cap and soon falls back waits twice as long the next time.
   if (gov.nivel === 1 && level === 2 && now - gov.voltou < BOUNCE) gov.recuo2 = Math.min(80, gov.recuo2 * 2);
   gov.nivel = level;
-  return level;
 }
 
 function restart(gov: GovernorState, now: number): void {

@@ -15,6 +15,7 @@ import { emblema2d, emblemTable } from './cars/emblem.ts';
 import { drawArtFlame } from './cars/flames.ts';
 import type { PoseSprite } from './cars/pose.ts';
 import type { SpritePlacement } from './cars/sprite.ts';
+import { stepCar } from './cars/step.ts';
 import { aquecerCarros } from './cars/warm-up.ts';
 import { loadWheels } from './cars/wheel-data.ts';
 import { rodas2d, type RowMap } from './cars/wheels.ts';
@@ -26,8 +27,9 @@ import { updateSkids, type SkidStore } from './effects/skids.ts';
 import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, type Stage } from './effects/stage.ts';
 import { float, say, stepTexts } from './effects/texts.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
-import { judge, LEVELS, newGovernor, rememberLevel, type GovernorState } from './governor.ts';
+import { judge, LEVELS, newGovernor, rememberLevel, rest, type GovernorState } from './governor.ts';
 import { depoisDoCarregamento } from './idle.ts';
+import { leaveTrail } from './items/projectile.ts';
 import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
@@ -63,6 +65,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   H = 0;
   ppmBase = 0;
   ppm = 0;
+  dot = 1;
 
   cam = { x: 0, z: 0, shake: 0 };
   zoom = 1;
@@ -155,6 +158,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.H = H;
     this.glow.resize(W, H);
     this.glowG.resize(W, H);
+    this.dot = H / (this.canvas.clientHeight || H);
     this.ppmBase = H / FRAME_METRES;
     this.ppm = this.ppmBase * this.zoom;
     this.ctx.imageSmoothingQuality = 'medium';
@@ -214,12 +218,11 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   }
 
   governar(now: number, race: Race | null): void {
-    if (!this.gov) {
-      this.gov = newGovernor(now);
-      this.aplicaLod(this.gov.nivel);
-    }
-    const level = judge(this.gov, now, race, this.cap30);
-    if (level !== null) this.aplicaLod(level);
+    const known = this.gov;
+    this.gov ??= newGovernor(now);
+    judge(this.gov, now, race);
+    // The settings set levels, too.
+    if (!known || this.gov.nivel !== this.lod) this.aplicaLod(this.gov.nivel);
   }
 
   aplicaLod(level: number): void {
@@ -285,8 +288,10 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     dropExplosions(this);
   }
 
+  /** Lets cars and their tyres leave what they leave, on the road and in the air. */
   updateSkids(race: Race, dt: number): void {
     updateSkids(this, race, dt);
+    for (const car of race.cars) stepCar(this, car, dt);
   }
 
   /** Paints the ground tile that waits for a frame left undrawn. */
@@ -318,7 +323,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Moves on by one frame whatever is seen of it: the camera, effects, marks, the level of detail. Views only paint. */
   private advance(race: Race, hero: Vehicle, dt: number): void {
-    this.governar(performance.now(), race);
+    if (dt > 0) this.governar(performance.now(), race);
+    else rest(this.gov);
     this.time += dt;
     this.countdown = race.state === 'countdown' ? race.countdown : 0;
     this.follow(hero, dt);
@@ -334,6 +340,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.consumeFx(race);
     this.stepParticles(dt);
     this.updateSkids(race, dt);
+    for (const shot of race.projectiles) leaveTrail(this, shot, dt);
     stepTexts(this, dt);
   }
 

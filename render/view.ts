@@ -27,8 +27,9 @@ export interface View {
   /** Size of the surface, in device pixels. */
   readonly W: number;
   readonly H: number;
-  /** Pixels per metre. */
+  /** Pixels per metre, and for each pixel of the page. */
   readonly ppm: number;
+  readonly dot: number;
   readonly cam: { x: number; z: number; shake: number };
   /** Height of the terrain under the camera, in metres. */
   readonly camH: number;

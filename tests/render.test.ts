@@ -1,17 +1,22 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { content } from '../content/content.ts';
 import { calcTremor, type Rig } from '../render/camera.ts';
-import type { DrawnCar, DrawnRace } from '../render/cars/car-view.ts';
 import { betweenTicks } from '../render/cars/between-ticks.ts';
+import type { DrawnCar, DrawnRace } from '../render/cars/car-view.ts';
 import { buildMesh } from '../render/cars/mesh.ts';
+import { stepCar } from '../render/cars/step.ts';
 import { css, hex, mix, rgba, shade } from '../render/colors.ts';
 import { spawn, stepParticles, type ParticleStore } from '../render/effects/particles.ts';
-import { judge, LEVELS, newGovernor, type GovernorState } from '../render/governor.ts';
-import { planCity } from '../render/views/classic/city/plan.ts';
+import { updateSkids, type SkidStore } from '../render/effects/skids.ts';
+import { judge, newGovernor, rest, type GovernorState } from '../render/governor.ts';
+import { leaveTrail } from '../render/items/projectile.ts';
+import { Renderer } from '../render/renderer.ts';
 import { frameSize, resolucaoPadrao } from '../render/resolution.ts';
-import { withView } from '../render/view.ts';
-import { content } from '../content/content.ts';
+import { withView, type View } from '../render/view.ts';
+import { planCity } from '../render/views/classic/city/plan.ts';
 import type { Race } from '../sim/race.ts';
 import { sim } from '../sim/sim.ts';
+import type { Projectile } from '../sim/weapons.ts';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 
 const stored = new Map<string, string>();
 
@@ -80,13 +85,13 @@ describe('governor', () => {
     let now = from;
     gov.race = null;
     // The first seconds of a race are not judged.
-    for (; now <= from + 2600; now += 100) judge(gov, now, racing, LEVELS[gov.nivel]!.cap30);
+    for (; now <= from + 2600; now += 100) judge(gov, now, racing);
     return windows.map(([interval, cost]) => {
       const end = gov.ini + 2000;
       while (now < end + interval) {
         gov.custoS += cost;
         gov.custoN += 1;
-        judge(gov, now, racing, LEVELS[gov.nivel]!.cap30);
+        judge(gov, now, racing);
         now += interval;
       }
       return gov.nivel;
@@ -121,15 +126,52 @@ describe('governor', () => {
     stored.set('znk2_gov_ult2', last);
     expect(newGovernor(0).nivel).toBe(level);
   });
+
+  test('a paused picture is not judged', () => {
+    const gov = newGovernor(0);
+    levels([[16, 5]], gov);
+    for (let now = gov.ini; now < gov.ini + 60_000; now += 120) rest(gov);
+    judge(gov, gov.ini + 60_000, racing);
+    judge(gov, gov.ini + 3000, racing);
+    expect(gov).toMatchObject({ nivel: 0, ruim: 0 });
+  });
+
+  test('a level that the settings have set is applied, and judged as what it is', () => {
+    const applied: number[] = [];
+    const renderer = { gov: { ...newGovernor(0), nivel: 0 }, lod: 3, cap30: true, aplicaLod: (level: number) => applied.push(level) };
+    Renderer.prototype.governar.call(renderer as unknown as Renderer, 16, racing);
+    expect(applied).toEqual([0]);
+  });
+});
+
+/** A second of a slide, and of a rocket's flight. */
+test.each([24, 60, 144])('at %i frames a second as much smoke, as many sparks and as long marks', (rate) => {
+  let spawned = 0;
+  const view = { skids: [], carState: new Map(), hero: null, wet: false, spawn: () => spawned++ } as unknown as View & SkidStore;
+  const cfg = { id: 'revolto', hullHL: 3.8, hullHW: 2.3 };
+  const car = { id: 'a', x: 0, y: 0, z: 0, yaw: 0, vx: 0, vz: 0, speed: 30, drift: 0.8, driftActive: true, wiped: 0, wallHit: 0.5, landHit: 1, yawRate: 1, hp: 1, hpMax: 10, cfg, input: {} };
+  const race = { cars: [car] } as unknown as Race;
+  const shot = { owner: car, def: { life: 2 }, life: 1, x: 0, z: 0, yaw: 0, speed: 68 } as unknown as Projectile;
+  for (let frame = 0; frame < 3 * rate; frame++) {
+    updateSkids(view, race, 1 / rate);
+    stepCar(view, car as unknown as DrawnCar, 1 / rate);
+    leaveTrail(view, shot, 1 / rate);
+    car.z += 30 / rate;
+  }
+  expect(spawned / 3).toBeGreaterThan(880);
+  expect(spawned / 3).toBeLessThan(980);
+  expect(view.skids.length).toBeGreaterThan(100);
+  expect(view.skids.length).toBeLessThan(150);
 });
 
 test('the tremor slows down with the frame rate instead of folding into a sway', () => {
-  const rig = { cam: { shake: 0 }, rumble: 1, _fase: [0, 0, 0, 0] } as unknown as Rig;
+  const rig = { cam: { shake: 0 }, rumble: 1, ppm: 20, _fase: [0, 0, 0, 0] } as unknown as Rig;
   calcTremor(rig, 1 / 30);
   expect(rig._fase[2]).toBeCloseTo(2.2);
-  expect(rig._jx).toBeCloseTo(Math.sin(2.2) * 1.7 * (66 / 113));
+  expect(rig._jx).toBeCloseTo(Math.sin(2.2) * 20 * 0.063 * (66 / 113));
+  const still = structuredClone(rig);
   calcTremor(rig, 0);
-  expect(rig._fase[2]).toBeCloseTo(2.2 + 113 / 60);
+  expect(rig).toEqual(still);
 });
 
 describe('between ticks', () => {

@@ -6,7 +6,6 @@ import { rgba } from '../colors.ts';
 import { oval } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';
 import { artKey } from './art.ts';
-import { carFx } from './car-effects.ts';
 import type { DrawnCar } from './car-view.ts';
 import { drawCombat } from './combat.ts';
 import { drawContacts, drawGrounding } from './diagnostics.ts';
@@ -24,6 +23,9 @@ import { drawCarTags } from './tags.ts';
 const MARGIN = 8;
 /** rad/s: a wiped-out car spins on screen, whatever its heading. */
 const WIPED_SPIN = 7;
+/** Where the light of a boost lies behind a car, and its half-width, as shares of the hull's. */
+const BOOST_BACK = 1.15;
+const BOOST_REACH = 1.3;
 /** What each metre above the road takes of a car's shade. */
 const THINNER = 0.09;
 
@@ -53,12 +55,12 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
     paintMesh(view, g, mesh, car, yaw, roll(car), pitch(car));
   });
   // A picture brings its own lamps.
-  if (!spr) drawCarLights(view, g, car, mesh, yaw);
-  drawLamps(view, g, car, yaw, spr !== null);
-  const isHero = car === view.hero;
-  drawCombat(view, g, car, isHero);
-  drawCarTags(view, g, car, isHero);
-  carFx(view, car);
+  if (!spr) {
+    drawCarLights(view, g, car, mesh, yaw);
+    drawLamps(view, g, car, yaw);
+  }
+  drawCombat(view, g, car);
+  drawCarTags(view, g, car, car === view.hero);
 }
 
 /** Hits and shields make a car flicker; the shield's beat wins. */
@@ -87,7 +89,8 @@ function paintBoostGlow(view: View, g: Context, car: Vehicle): void {
     light.addColorStop(1, rgba(color, 0));
     oval(b, 90, 30, 90, 30, light);
   });
-  const at = view.toScreen(car.x - 3.2 * Math.sin(car.yaw), 0, car.z - 3.2 * Math.cos(car.yaw));
-  const { ppm } = view;
-  g.drawImage(pool, at.x - 1.8 * ppm, at.y - 0.6 * ppm, 3.6 * ppm, 1.2 * ppm);
+  const { hullHL, hullHW } = car.cfg;
+  const at = view.toScreen(car.x - BOOST_BACK * hullHL * Math.sin(car.yaw), 0, car.z - BOOST_BACK * hullHL * Math.cos(car.yaw));
+  const r = BOOST_REACH * hullHW * view.ppm;
+  g.drawImage(pool, at.x - r, at.y - r / 3, 2 * r, (2 * r) / 3);
 }

@@ -1,4 +1,4 @@
-// Lights of cars that are drawn as a mesh, and the sparks of every car that touches a wall.
+// Lights of cars that are drawn as a mesh.
 
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { rgba } from '../colors.ts';
@@ -69,16 +69,11 @@ function curve(a: Point, bend: Point, b: Point): Point[] {
   });
 }
 
-/** Keeps the brake light going for every car; paints lamps only where no picture brings its own. */
-export function drawLamps(view: View, g: Context, car: DrawnCar, yaw: number, hasArt: boolean): void {
-  const braking = car.input?.brake > 0.25 ? (car.speed < 0.5 ? 0.6 : 1) : 0;
-  car._brake = car._brake === undefined ? 0 : car._brake + (braking - car._brake) * 0.28;
-  if (!hasArt) {
-    const facing = -(Math.sin(yaw) + Math.cos(yaw)) / Math.SQRT2;
-    if (facing > 0.02) drawTailLamps(view, g, car, yaw, Math.min(1, facing));
-    if (-facing > 0.06) drawHeadlights(view, g, car, yaw, Math.min(1, -facing));
-  }
-  if (car.wallHit > 0.18) throwSparks(view, car);
+/** The lamps of a car without a picture, which would bring its own. */
+export function drawLamps(view: View, g: Context, car: DrawnCar, yaw: number): void {
+  const facing = -(Math.sin(yaw) + Math.cos(yaw)) / Math.SQRT2;
+  if (facing > 0.02) drawTailLamps(view, g, car, yaw, Math.min(1, facing));
+  if (-facing > 0.06) drawHeadlights(view, g, car, yaw, Math.min(1, -facing));
 }
 
 function drawTailLamps(view: View, g: Context, car: DrawnCar, yaw: number, seen: number): void {
@@ -114,22 +109,4 @@ function drawHeadlights(view: View, g: Context, car: Vehicle, yaw: number, seen:
     softDisc(g, x, y, 0.3 * ppm, '#FFFCEB', 0.9 * seen);
     disc(view.gg, x, y, 0.6 * ppm, rgba([255, 248, 220], 0.5 * seen));
   }
-}
-
-function throwSparks(view: View, car: Vehicle): void {
-  const speed = 5 + 16 * car.wallHit;
-  for (let n = Math.round(2 + 7 * car.wallHit); n > 0; n--) {
-    const way = 6.283 * Math.random();
-    view.spawn(car.x, car.z, 0.35 + 0.4 * Math.random(), {
-      vx: Math.cos(way) * speed,
-      vz: Math.sin(way) * speed,
-      vy: 3 + 5 * Math.random(),
-      grav: -16,
-      life: 0.2 + 0.22 * Math.random(),
-      color: Math.random() < 0.35 ? '#FFF4C8' : '#FFAE2B',
-      size: 0.42,
-      glow: true,
-    });
-  }
-  if (car === view.hero) view.cam.shake = Math.min(0.6, view.cam.shake + 0.22 * car.wallHit);
 }

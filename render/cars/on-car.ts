@@ -1,5 +1,6 @@
 // A car's size in the picture, and points on it.
 
+import { byCar } from '../../content/cars/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { GroundPoint, Point, View } from '../view.ts';
 
@@ -19,6 +20,19 @@ export function onCar(view: View, car: Vehicle, yaw: number): PointOnCar {
   const sin = Math.sin(yaw);
   const cos = Math.cos(yaw);
   return (lx, ly, lz) => view.toScreen(car.x + lx * cos + lz * sin, car.y + ly, car.z - lx * sin + lz * cos);
+}
+
+const REAR_TYRES = byCar((car) => car.rearTyres);
+
+/** Where the left and the right rear tyre stand on the road: under the car's picture, not under its smaller box. */
+export function rearTyres({ x, z, yaw, cfg }: Vehicle): [left: GroundPoint, right: GroundPoint] {
+  const [axle, tread] = REAR_TYRES[cfg.id] ?? REAR_TYRES['revolto']!;
+  const back = (cfg.hullHL || cfg.halfLength) * axle;
+  const aside = (cfg.hullHW || cfg.halfWidth) * tread;
+  const sin = Math.sin(yaw);
+  const cos = Math.cos(yaw);
+  const tyre = (side: number): GroundPoint => ({ x: x - sin * back + cos * side, z: z - cos * back - sin * side });
+  return [tyre(-aside), tyre(aside)];
 }
 
 /** Share of the half-width at which the tyres stand. */

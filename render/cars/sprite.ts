@@ -11,7 +11,7 @@ import { drawArtFlame } from './flames.ts';
 import { bocaisDe } from './outlets.ts';
 import { screenAxis, tailFacing, type PoseSprite } from './pose.ts';
 import { shearOf, type SupportPoint } from './stance.ts';
-import { CAR_VIS, TUNE } from './tune.ts';
+import { TUNE } from './tune.ts';
 import { wheelTable } from './wheel-data.ts';
 import { rodas2d } from './wheels.ts';
 
@@ -23,8 +23,6 @@ export interface SpritePlacement extends Point {
   shear: number;
 }
 
-/** Share of its landing mark that a car keeps from frame to frame. */
-const LANDING_FADE = 0.86;
 /** Tail to the camera by this much, a flame comes over the body and not from under it. */
 const FLAME_OVER = 0.3;
 /** Radians between a car's heading and its picture that count. */
@@ -37,8 +35,7 @@ const OVERHANG = 0.08;
 export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnCar, at: SupportPoint): void {
   const { sc } = at;
   const contact = contactRow(spr.f);
-  const lean = leanOf(car);
-  const slant = -(lean + spr.resid) * TUNE.rollShear;
+  const slant = -((car._lean ?? 0) + spr.resid) * TUNE.rollShear;
   view.placed = { x: at.x, y: at.y, sc, contact, rot: 0, shear: slant };
   withState(g, () => {
     g.translate(at.x, at.y);
@@ -70,22 +67,8 @@ function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: n
   emblema2d(g, car, spr, sc, contact);
 }
 
-/** Sideways pull and drift lean the body; it follows them like a spring. */
-function leanOf(car: DrawnCar): number {
-  const pull = car.speed * car.yawRate * TUNE.rollPerLatG;
-  const drift = car.driftActive ? car.drift * TUNE.rollDriftAdd : 0;
-  const target = clamp((pull + drift) * (CAR_VIS[car.cfg.id]?.roll ?? 1), -TUNE.rollMax, TUNE.rollMax);
-  car._lean = car._lean === undefined ? target : car._lean + (target - car._lean) * TUNE.rollSpring;
-  return car._lean;
-}
-
 /** A car that comes down from a jump is pressed flat for a moment. */
-function landing(car: DrawnCar): number {
-  if (!car.landHit) return 1;
-  const height = 1 - Math.min(TUNE.squashOnLand, car.landHit * TUNE.squashOnLand);
-  car.landHit *= LANDING_FADE;
-  return height;
-}
+const landing = ({ landHit }: DrawnCar): number => 1 - Math.min(1, landHit || 0) * TUNE.squashOnLand;
 
 /** What the picture lacks of the car's own heading, as a slant. */
 function poseShear(car: DrawnCar, spr: PoseSprite): number {

@@ -75,6 +75,11 @@ export function spawn(
   if (store.particles.length > store.maxParticles) store.pool.push(store.particles.shift()!);
 }
 
+/** How often something happens in `dt` seconds that happens `rate` times a second. */
+export function times(rate: number, dt: number): number {
+  return Math.floor(rate * dt + Math.random());
+}
+
 export function stepParticles(store: ParticleStore, dt: number): void {
   const { particles, pool } = store;
   let kept = 0;

@@ -10,6 +10,9 @@ const BUBBLES_AT_ONCE = 6;
 /** Seconds. */
 const TEXT_LIFE = 1.5;
 const BUBBLE_LIFE = 1.9;
+/** Shares of the frame's height that a bubble's letters take, and the least that they and other words take of the page, in its pixels. */
+const BUBBLE_SHARE = 1 / 66;
+const LEAST = 12;
 const BUBBLE_FONT = "700 12px 'Chakra Petch',ui-monospace,monospace";
 
 /** Lets a text rise from a point of the road. */
@@ -33,7 +36,7 @@ export function stepTexts(stage: Stage, dt: number): void {
 export function drawFloaters(stage: Stage, g: Context): void {
   if (stage.floaters.length + stage.bubbles.length === 0) return;
   g.textAlign = 'center';
-  g.font = `700 ${Math.round(Math.max(11, 0.7 * stage.ppm))}px 'Chakra Petch',monospace`;
+  g.font = `700 ${Math.round(Math.max(LEAST * stage.dot, 0.7 * stage.ppm))}px 'Chakra Petch',monospace`;
   // The newest first: older ones come to lie on top.
   for (let i = stage.floaters.length - 1; i >= 0; i--) drawText(stage, g, stage.floaters[i]!);
   for (let i = stage.bubbles.length - 1; i >= 0; i--) drawBubble(stage, g, stage.bubbles[i]!);
@@ -58,9 +61,10 @@ function drawText(view: View, g: Context, { x, z, text, color, life }: FloatingT
 function drawBubble(view: View, g: Context, { car, text, color, life }: SpeechBubble): void {
   const at = view.toScreen(car.x, 5.4, car.z);
   const alpha = Math.min(1, life / 0.45);
-  const scale = pop(BUBBLE_LIFE - life);
+  const size = Math.max(view.H * BUBBLE_SHARE, LEAST * view.dot) / 12;
+  const scale = size * pop(BUBBLE_LIFE - life);
   withState(g, () => {
-    g.translate(at.x, at.y - 14);
+    g.translate(at.x, at.y - 14 * size);
     g.scale(scale, scale);
     g.globalAlpha = alpha;
     g.font = BUBBLE_FONT;

@@ -46,7 +46,6 @@ export function drawMissil3d(view: View, g: Context, flight: Flight, at: Point, 
   stampRocket(g, image, at, ppm);
   if (!coming) burn();
   drawEngineGlow(view, tail.x, tail.y, flicker);
-  leaveTrail(view, flight);
 }
 
 /** The rocket from its profile, turned along its flight. */
@@ -69,7 +68,6 @@ export function drawMissil(view: View, g: Context, flight: Flight, at: Point, im
     g.drawImage(image, -length / 2, -w / 2, length, w);
   });
   drawEngineGlow(view, at.x - Math.cos(angle) * 0.55 * length, at.y - Math.sin(angle) * 0.55 * length, flicker);
-  leaveTrail(view, flight);
 }
 
 /** 0.7 to 1. */
@@ -122,13 +120,4 @@ function drawEngineGlow(view: View, x: number, y: number, flicker: number): void
     [1, 'rgba(255,40,20,0)'],
   ]);
   stamp(view.gg, light, x - r, y - r, 2 * r, 2 * r, flicker);
-}
-
-function leaveTrail(view: View, { x, z, h, yaw }: Flight): void {
-  const tx = x - 0.55 * MISSIL_M * Math.sin(yaw);
-  const tz = z - 0.55 * MISSIL_M * Math.cos(yaw);
-  const drift = (): number => 1.2 * Math.random() - 0.6;
-  const smoke = { vx: drift(), vz: drift(), vy: 0.5, grav: -0.4, life: 0.9, color: '#B9B4BE', size: 1.1, smoke: true };
-  view.spawn(tx, tz, h, smoke);
-  view.spawn(tx, tz, h, { vy: 0.4, grav: 0, life: 0.16, color: '#FF6A2A', size: 0.5, glow: true });
 }

@@ -1,8 +1,9 @@
 // A rocket: out of the shooter's hood, then along its own path.
 
 import type { Projectile } from '../../sim/weapons.ts';
-import { fxImg, rocketImage } from '../effects/fx-images.ts';
+import { fxImg, MISSIL_M, rocketImage } from '../effects/fx-images.ts';
 import { lightOf, stamp } from '../effects/light.ts';
+import { times } from '../effects/particles.ts';
 import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { drawMissil, drawMissil3d, type Flight } from './missile.ts';
@@ -24,7 +25,21 @@ export function drawProjectile(view: View, g: Context, shot: Readonly<Projectile
   }
   const profile = fxImg('missil');
   if (profile) drawMissil(view, g, flight, at, profile);
-  else drawStreak(view, g, shot, flight, at);
+  else drawStreak(view, g, flight, at);
+}
+
+/** Leaves smoke and sparks on the way that the rocket has flown in `dt` seconds. */
+export function leaveTrail(view: View, shot: Readonly<Projectile>, dt: number): void {
+  const { x, z, h, yaw } = placeOf(shot);
+  const drift = (): number => 1.2 * Math.random() - 0.6;
+  for (let n = times(60, dt); n > 0; n--) {
+    const back = 0.55 * MISSIL_M + Math.random() * shot.speed * dt;
+    const tx = x - back * Math.sin(yaw);
+    const tz = z - back * Math.cos(yaw);
+    const smoke = { vx: drift(), vz: drift(), vy: 0.5, grav: -0.4, life: 0.9, color: '#B9B4BE', size: 1.1, smoke: true };
+    view.spawn(tx, tz, h, smoke);
+    view.spawn(tx, tz, h, { vy: 0.4, grav: 0, life: 0.16, color: '#FF6A2A', size: 0.5, glow: true });
+  }
 }
 
 /** The race starts a rocket ahead of the nose; the eye sees it leave the hood, which moves on meanwhile. */
@@ -40,7 +55,7 @@ function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight 
 }
 
 /** A trace of fire while the rocket has no picture. */
-function drawStreak(view: View, g: Context, shot: Readonly<Projectile>, { x, z, h, yaw }: Flight, at: Point): void {
+function drawStreak(view: View, g: Context, { x, z, h, yaw }: Flight, at: Point): void {
   const { ppm } = view;
   const tail = view.toScreen(x - 3.4 * Math.sin(yaw), h, z - 3.4 * Math.cos(yaw));
   const fire = g.createLinearGradient(tail.x, tail.y, at.x, at.y);
@@ -55,5 +70,4 @@ function drawStreak(view: View, g: Context, shot: Readonly<Projectile>, { x, z, 
     [1, 'rgba(255,120,20,0)'],
   ]);
   stamp(view.gg, glow, at.x - 1.4 * ppm, at.y - 1.4 * ppm, 2.8 * ppm, 2.8 * ppm, 1);
-  view.spawn(shot.x, shot.z, HEIGHT, { life: 0.24, color: '#FF8C28', size: 0.5, vy: 1.5, grav: 0, glow: true });
 }

@@ -99,10 +99,10 @@ export async function pictures(): Promise<Record<string, string>> {
 export const hasArt = (kind: string): boolean => iconeDesenho(kind) instanceof HTMLImageElement;
 
 /** Where a rocket is drawn at an age in seconds, and how many particles it leaves. */
-export function rocketAt(age: number, x = 0): { at: number[]; particles: number } {
+export function rocketAt(age: number): number[] {
   const view = scene();
-  drawProjectile(view, view.g, shot({ life: 2 - age, x, yaw: 0 }));
-  return { at: view.asked[0]!.map((v) => Math.round(v * 1000) / 1000), particles: view.spawned.length };
+  drawProjectile(view, view.g, shot({ life: 2 - age, yaw: 0 }));
+  return view.asked[0]!.map((v) => Math.round(v * 1000) / 1000);
 }
 
 /** Width in pixels of an opponent's bars. */

@@ -42,9 +42,8 @@ test('without pictures everything is still drawn, and the context is left as it 
 
 test('a rocket rises out of the hood and joins its path', async () => {
   const page = await lab();
-  const drawn = await page.evaluate('[0, 0.11, 0.22, 1].map((age) => unit.rocketAt(age).at)');
+  const drawn = await page.evaluate('[0, 0.11, 0.22, 1].map((age) => unit.rocketAt(age))');
   expect(drawn).toEqual([[0, 1.05, -4.2], [0, 1.025, -2.1], [0, 1, 0], [0, 1, 0]]);
-  expect(await page.evaluate('[0, 500].map((x) => unit.rocketAt(1, x).particles > 0)')).toEqual([true, false]);
 });
 
 test('the bars over an opponent', async () => {

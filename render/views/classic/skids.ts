@@ -9,10 +9,7 @@ const DARKEST = 0.55;
 
 export function drawSkids(view: View & SkidStore, g: Context): void {
   const levels: Path2D[] = [];
-  for (const { left, right } of view.carState.values()) {
-    addTrail(view, left, levels);
-    addTrail(view, right, levels);
-  }
+  for (const tyres of view.carState.values()) for (const tyre of tyres) addTrail(view, tyre, levels);
   withState(g, () => {
     // Flat ends: round ones would overlap into a string of beads.
     g.lineCap = 'butt';
