@@ -2,7 +2,6 @@
 // a smooth normal, and the room there is before the next stretch of the same circuit.
 import { atan2, hypot } from '../../maths/dmath.ts';
 import { lastAtOrBelow, wrapLap } from '../../maths/numbers.ts';
-import type { Track } from '../../sim/track.ts';
 import type { Point } from '../circuitos.ts';
 
 /** −1: right of travel (u < 0), 1: left (u > 0). */
@@ -16,7 +15,13 @@ export interface EdgeConfig {
 }
 
 /** What the edges read of a track, all of it known before its walls are. */
-export type Centreline = Pick<Track, 'n' | 'pts' | 'tan' | 'dist' | 'length'>;
+export interface Centreline {
+  n: number;
+  pts: readonly Point[];
+  tan: readonly Point[];
+  dist: Float64Array;
+  length: number;
+}
 
 /** Metres from a point to the nearest piece of its own stretch, of any other stretch, of both. */
 interface Distances {
