@@ -5,12 +5,13 @@ import { CHAIN } from '../protocol/chain.ts';
 import { instructionsOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { findBurns } from '../server/burns/orders.ts';
-import { openServer, Player, startPostgres } from './server-fixture.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
 
 const ENGINE_3 = { piloto: 'luna', niveis: { engine: 3, tires: 0, armor: 0, nitro: 0 } } as const;
 const USDT = { mint: CHAIN.USDT_MINT, program: CHAIN.TOKEN_LEGACY, decimals: CHAIN.USDT_DECIMALS } as Payment['token'];
 
-let postgres: Awaited<ReturnType<typeof startPostgres>>;
+let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
 afterAll(() => postgres.stop());
 

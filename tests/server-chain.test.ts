@@ -9,11 +9,12 @@ import { findBurns } from '../server/burns/orders.ts';
 import { owe, payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
 import { serve } from '../server/serve.ts';
-import { openServer, Player, startPostgres } from './server-fixture.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
 
 const ENGINE_3 = { piloto: 'luna', niveis: { engine: 3, tires: 0, armor: 0, nitro: 0 } } as const;
 
-let postgres: Awaited<ReturnType<typeof startPostgres>>;
+let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
 afterAll(() => postgres.stop());
 

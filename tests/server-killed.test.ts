@@ -10,14 +10,15 @@ import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { openChain } from '../server/chain/chain.ts';
-import { freePort, Player, startPostgres } from './server-fixture.ts';
+import { freePort, startPostgres, type Postgres } from './postgres.ts';
+import { Player } from './server-fixture.ts';
 
 const PLAYERS = 20;
 const BURNS = 5;
 const LEVEL = 250_000_000n;
 const BUILT = `node_modules/.cache/server-process-${process.pid}.mjs`;
 
-let postgres: Awaited<ReturnType<typeof startPostgres>>;
+let postgres: Postgres;
 beforeAll(async () => {
   postgres = await startPostgres();
   await build({
