@@ -37,16 +37,14 @@ async function killAndCompare(database: string): Promise<void> {
   const first = await start(settings);
   const players = await Promise.all(Array.from({ length: PLAYERS }, () => Player.join(first.api)));
   const before = await Promise.all(players.map((player) => balanceOf(first.api, player)));
-  let [burned, served] = [0, 0];
+  let burned = 0;
+  const kill = (): void => {
+    if (++burned === (PLAYERS * BURNS) / 2) first.process.kill('SIGKILL');
+  };
   const playing = players.map(async (player) => {
-    for (let level = 1; level <= BURNS; level++) {
-      await burnFor(player, first.api, level, () => burned++);
-      if (++served === (PLAYERS * BURNS) / 2) first.process.kill('SIGKILL');
-    }
+    for (let level = 1; level <= BURNS; level++) await burnFor(player, first.api, level, kill);
   });
   expect((await Promise.allSettled(playing)).filter(({ status }) => status === 'rejected')).toHaveLength(PLAYERS);
-
-  expect(burned).toBeGreaterThan(served);
 
   const { api } = await start(settings);
   await Promise.all(
@@ -68,10 +66,10 @@ async function start(settings: NodeJS.ProcessEnv): Promise<{ api: Api; process: 
   return { api: { game: { chain }, fetch: ask } as unknown as Api, process: server };
 }
 
-async function burnFor(player: Player, api: Api, engine: number, burned: () => void): Promise<void> {
+async function burnFor(player: Player, api: Api, engine: number, onBurned: () => void): Promise<void> {
   const quote = await player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 } });
   const paid = { queimaId: quote.queimaId, assinatura: await player.burn(api, quote) };
-  burned();
+  onBurned();
   const confirm = (): Promise<unknown> =>
     player.ask(api, confirmBurn, paid).catch(async (error) => {
       if (error.code !== 'PAGAMENTO_NAO_CONFIRMADO') throw error;
