@@ -16,7 +16,7 @@ export type Site = { address: string; close(): void };
  * API the pages have no server.
  */
 export function serve(port: number, built: string, api?: Api): Promise<Site> {
-  const pages = sirv(built, { dev: true, etag: true });
+  const pages = sirv(built, { dev: true, etag: true, brotli: true });
   const assets = sirv('public', { dev: true, etag: true });
   const answer = api && getRequestListener(api.fetch);
   const server = createServer((request, response) => {

@@ -2,6 +2,7 @@
 import { content } from '../content/content.ts';
 import { demoRace } from '../workshop/demo-race.ts';
 import { pageCosts } from './bench-page.ts';
+import { visits } from './bench-load.ts';
 
 const FIELDS = [4, 6];
 const ROUNDS = 5;
@@ -30,6 +31,14 @@ for (const { track, median, bare, mesh, build, tile } of pictures) {
   console.log(`${track.padEnd(28)} ${ratio(bare)}             ${ratio(mesh)}             ${ms(build)}  ${ms(tile)}`);
 }
 console.log(`\nHUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
+
+const { phone, here } = await visits();
+console.log(`\na first visit           painting   START answers   car moves   with wheels   requests       data   longest tasks`);
+for (const [name, { painting, answers, moves, wheels, requests, megabytes, tasks }] of Object.entries({ 'phone, slow line': phone, 'phone, this machine': here })) {
+  const seconds = (time: number): string => `${time.toFixed(1).padStart(6)} s`;
+  const sizes = `${String(requests).padStart(8)}  ${megabytes.toFixed(1).padStart(6)} MB   ${tasks.join(', ')} ms`;
+  console.log(`${name.padEnd(20)}    ${seconds(painting)}        ${seconds(answers)}    ${seconds(moves)}      ${seconds(wheels)}   ${sizes}`);
+}
 
 function runRace(track: string, field: number): { ticks: number; nanoseconds: number } {
   const started = process.hrtime.bigint();

@@ -1,6 +1,7 @@
 // What the game's pages are built from.
-import { cpSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
 import { build, context, type BuildOptions, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
@@ -62,8 +63,16 @@ export async function buildSite(): Promise<void> {
   rmSync(SITE, { recursive: true, force: true });
   mkdirSync(SITE, { recursive: true });
   cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE].includes(source) });
-  await build({ ...pages, entryPoints: PAGES, minify: true });
+  await buildRelease(SITE);
   await buildCore();
+}
+
+/** The pages as players get them, each text also packed for the line. */
+export async function buildRelease(outdir: string): Promise<void> {
+  const { metafile } = await build({ ...pages, outdir, entryPoints: PAGES, minify: true, metafile: true });
+  for (const file of Object.keys(metafile.outputs)) {
+    if (/\.(js|css|html)$/.test(file)) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
+  }
 }
 
 /** The race for game servers: plain Node, no page. */
