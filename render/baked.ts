@@ -52,8 +52,17 @@ export function baked(key: string, w: number, h: number, paint: (g: Context) => 
   return entry.picture;
 }
 
-/** Forgets every baked picture: after a loss of graphics memory they are all empty. */
+/** Other stores of painted pictures. */
+const stores: (() => void)[] = [];
+
+/** Has `forget` called when what was painted is lost. */
+export function whenLost(forget: () => void): void {
+  stores.push(forget);
+}
+
+/** Forgets every painted picture: after a loss of graphics memory they are all empty. */
 export function forgetBaked(): void {
   for (const { picture } of entries.values()) discard(picture);
   entries.clear();
+  for (const forget of stores) forget();
 }

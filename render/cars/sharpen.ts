@@ -1,6 +1,6 @@
 // Cars' pictures for close looks: enlarged once, then sharpened.
 
-import { surface } from '../baked.ts';
+import { surface, whenLost } from '../baked.ts';
 import type { PoseSprite } from './pose.ts';
 
 const STRENGTH = 0.42;
@@ -10,6 +10,7 @@ const LARGEST = 2.2;
 const MOST_COPIES = 70;
 
 const copies = new Map<string, HTMLCanvasElement>();
+whenLost(() => copies.clear());
 
 /** A pose's picture for `target` pixels to each of its own, or null when the picture itself will do. */
 export function nitido({ f, im }: PoseSprite, target: number, strength = STRENGTH): HTMLCanvasElement | null {

@@ -1,6 +1,6 @@
 // Columns of the stands as ready pictures. A column is some thirty shapes and rows of people; its picture is one copy.
 
-import { discard, imutavel, surface, type Picture } from '../../render/baked.ts';
+import { discard, imutavel, surface, whenLost, type Picture } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { drawsInSoftware } from '../../render/software.ts';
 import { withView, type Context, type Point } from '../../render/view.ts';
@@ -138,3 +138,5 @@ export function forgetColumns(): void {
   for (const moments of shots.values()) for (const key of moments.keys()) drop(moments, key);
   shots.clear();
 }
+
+whenLost(forgetColumns);
