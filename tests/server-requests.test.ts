@@ -1,5 +1,8 @@
 // The server on its port: pages know it, other sites may ask it, and no request ends it.
+import { once } from 'node:events';
 import { mkdtempSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -56,4 +59,24 @@ test.each<[string, string, RequestInit, number]>([
   const reply = await fetch(site.address + path, request);
   expect(reply.status).toBe(status);
   expect((await fetch(`${site.address}/api/mesa/modos`)).status).toBe(200);
+});
+
+test('a price is told while it is fresh, and never invented', async () => {
+  let answer = '{"usdt":"0.0012"}';
+  const feed = createServer((_, response) => response.end(answer)).listen(0);
+  await once(feed, 'listening');
+  const priceFeed = `http://localhost:${(feed.address() as AddressInfo).port}`;
+  const market = await openApi({ priceFeed });
+  const ask = async (): Promise<unknown> => (await market.fetch(new Request('http://game.test/api/token/preco'))).json();
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+  expect(await ask()).toEqual({ usdt: 0.0012 });
+  answer = '{"usdt":-1}';
+  now += 2 * 60_000;
+  expect(await ask()).toEqual({ usdt: 0.0012 });
+  now += 10 * 60_000;
+  expect(await ask()).toEqual({ usdt: null });
+  clock.mockRestore();
+  feed.close();
+  await market.close();
 });
