@@ -18,14 +18,6 @@ const SIGN_INS = `create table if not exists sign_ins (
   expires_at bigint not null
 )`;
 
-interface SignIn {
-  state: string;
-  challenge: string;
-  wallet: string | null;
-  phrase: string | null;
-  code: string | null;
-}
-
 /** Milliseconds that a player has to sign. */
 const PATIENCE = 10 * 60_000;
 
@@ -49,16 +41,17 @@ export const signIn: Family = {
         `${new URL(origin).host} wants you to sign in with your Solana account:\n${publicKey}\n\n` +
         `Sign in to Zinko Virez Oviv. This moves no tokens.\n\n` +
         `Nonce: ${secret()}\nIssued At: ${new Date().toISOString()}`;
-      await change(game, requestId, 'wallet = $2, phrase = $3, code = null', publicKey, message);
+      const write = 'update sign_ins set wallet = $1, phrase = $2, code = null where id = $3 and expires_at > $4 returning state';
+      await change(game, write, publicKey, message, requestId, Date.now());
       return { message };
     }),
 
     answer(verifyPhrase, async ({ requestId, publicKey, message, signature }, { game, origin }) => {
-      const { wallet, phrase, state } = await read(game, requestId);
-      const genuine = wallet === publicKey && phrase === message && (await isSignedBy(publicKey, message, signature));
-      if (!genuine) throw new Refusal('BAD_REQUEST', 'This wallet did not sign that.');
+      if (!(await isSignedBy(publicKey, message, signature))) throw new Refusal('BAD_REQUEST', 'This wallet did not sign that.');
       const code = secret();
-      await change(game, requestId, 'code = $2', digest(code));
+      // In one step with the comparison: nobody may name another wallet after the signature was checked.
+      const write = 'update sign_ins set code = $1 where wallet = $2 and phrase = $3 and id = $4 and expires_at > $5 returning state';
+      const state = await change(game, write, digest(code), publicKey, message, requestId, Date.now());
       return { callbackUrl: `${origin}/?code=${code}&state=${encodeURIComponent(state)}` };
     }),
 
@@ -81,16 +74,10 @@ export const signIn: Family = {
   ],
 };
 
-async function read({ database }: Game, id: string): Promise<SignIn> {
-  const find = 'select * from sign_ins where id = $1 and expires_at > $2';
-  const [found] = await database.atomic((query) => query<SignIn>(find, id, Date.now()));
-  if (!found) throw new Refusal('NOT_FOUND', 'This sign-in took too long. Try again.');
-  return found;
-}
-
-async function change(game: Game, id: string, what: string, ...values: string[]): Promise<void> {
-  await read(game, id);
-  await game.database.atomic((query) => query(`update sign_ins set ${what} where id = $1`, id, ...values));
+async function change({ database }: Game, write: string, ...values: (string | number)[]): Promise<string> {
+  const [changed] = await database.atomic((query) => query<{ state: string }>(write, ...values));
+  if (!changed) throw new Refusal('BAD_REQUEST', 'This sign-in is not valid any more. Try again.');
+  return changed.state;
 }
 
 async function isSignedBy(wallet: string, text: string, signature: string): Promise<boolean> {

@@ -52,7 +52,13 @@ describe.each([
   test('a burn whose page never came back arrives by itself', async () => {
     const api = await openServer({ database: await database() });
     const [told, untold] = [await Player.join(api), await Player.join(api)];
-    for (const player of [told, untold]) await player.burn(api, await player.ask(api, quoteUpgrade, ENGINE_3));
+    const troll = await Player.join(api);
+    for (const player of [told, untold]) {
+      const quote = await player.ask(api, quoteUpgrade, ENGINE_3);
+      await player.burn(api, quote);
+      // Whoever reads the chain can repeat a memo.
+      await troll.burn(api, quote, { to: player.signer.address, amount: 1n });
+    }
     // The next quote finds it first, and whoever never asks again is served by the server's own rounds.
     await expect(told.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('count already');
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);

@@ -62,3 +62,18 @@ test.each<[string, Cheat]>([
   await expect(signIn(cheat)).rejects.toMatchObject({ code: expect.stringMatching(/BAD_REQUEST|NOT_FOUND/) });
   vi.restoreAllMocks();
 });
+
+test('nobody becomes another wallet by naming it while their own signature is checked', async () => {
+  const api = await openServer();
+  const [player, victim] = [await Player.join(api), await Player.join(api)];
+  for (let pause = 0; pause < 20; pause++) {
+    const { requestId } = await player.ask(api, openSignIn, { state: STATE, codeChallenge: CHALLENGE });
+    const { message } = await player.ask(api, askPhrase, { requestId, publicKey: player.wallet });
+    const signature = await player.sign(message);
+    const verified = player.ask(api, verifyPhrase, { requestId, publicKey: player.wallet, message, signature });
+    for (let turn = 0; turn < pause; turn++) await Promise.resolve();
+    await player.ask(api, askPhrase, { requestId, publicKey: victim.wallet });
+    const code = await verified.then(({ callbackUrl }) => new URL(callbackUrl).searchParams.get('code'), () => null);
+    await expect(player.ask(api, takeToken, { requestId, code, state: STATE, codeVerifier: VERIFIER })).rejects.toThrow();
+  }
+});
