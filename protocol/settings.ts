@@ -19,6 +19,8 @@ const NONE = {
   wagers: false,
   /** The server pays prizes. */
   payouts: false,
+  /** Origin of the forecast service that knows the weather at the circuits. This one is free for non-commercial use only. Empty: nobody is asked. */
+  weather: 'https://api.open-meteo.com',
 };
 
 export type Settings = Readonly<typeof NONE>;

@@ -46,11 +46,11 @@ export function montar(scene: Cenario): void {
 
   Object.assign(scene, groundLists(scene));
   prepareGround(scene);
+  scene.anuncios = placeAdBoards(scene);
   Object.assign(scene, buildStructures(scene));
   Object.assign(scene, placeTrees(scene));
   scene.bandeiras = placeFlags(scene);
   scene.placas = placeTextBoards(scene);
-  scene.anuncios = placeAdBoards(scene);
   Object.assign(scene, clearTreesOfBoards(scene));
   takeGround(scene);
   scene.portico = placeGantry(scene);
@@ -70,9 +70,8 @@ export function montar(scene: Cenario): void {
   scene.R.billboards = [];
 }
 
-/** What stands by now keeps others away; so does water. */
-function takeGround({ free, anuncios, arvores, aguas }: Cenario): void {
+/** What stands by now keeps others away. */
+function takeGround({ free, anuncios, arvores }: Cenario): void {
   for (const { cx, cz, w } of anuncios) free.take({ x: cx, z: cz }, w / 2);
   for (const tree of arvores) free.take(tree, TRUNK);
-  for (const { p } of aguas) free.build(p);
 }

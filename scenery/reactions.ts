@@ -4,6 +4,7 @@ import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { passoAves, type SceneBird } from './birds/birds.ts';
 import type { TracksidePerson } from './people/trackside.ts';
+import type { Site } from './site.ts';
 import { som, type Audience } from './sound/ambience.ts';
 import type { Grandstand } from './structures/build.ts';
 import { CALM, stretchMiddle } from './structures/stand-shape.ts';
@@ -17,7 +18,7 @@ const CHEER_REACH = 160;
 const PHOTO = 600;
 const FLAG = 2500;
 
-interface Witnesses extends Audience {
+interface Witnesses extends Audience, Pick<Site, 'free'> {
   /** The running order of the frame before: the cars' ids joined by "|". */
   ordem: string | null;
   gente: readonly TracksidePerson[];

@@ -63,6 +63,7 @@ export class Cenario
   readonly R: SceneView;
   readonly tr: Track;
   readonly d: SceneDef;
+  readonly shared: SceneDef;
   readonly circ: Partial<CircuitDef>;
   readonly def: TrackDef;
   readonly rua: boolean;
@@ -139,6 +140,7 @@ export class Cenario
   constructor(R: SceneView, tr: Track, dados: SceneDef, circ: CircuitDef | undefined) {
     this.R = R;
     this.tr = tr;
+    this.shared = dados;
     this.d = globalThis.ZNK_PISTA_LIVRE?.limpa(tr, dados) ?? dados;
     this.circ = circ ?? {};
     this.def = tr.def;
@@ -146,7 +148,7 @@ export class Cenario
     this.nomeCirc = this.d.nome || 'INTERLAGOS';
     this.cores = countryColors(this.d.bandeira || 'BR');
     this.pista0 = this.def.pista ?? { asfalto: 7, zebra: 1.4 };
-    this.free = new FreeGround(tr, [...this.d.predios, ...this.d.arquibancadas]);
+    this.free = new FreeGround(tr, [...this.d.predios, ...this.d.arquibancadas, ...this.d.agua]);
     const id = this.def.circuito || this.def.cena;
     const clima = escolherClima(this.d.clima ?? ['sol'], id);
     this.clima = noiteReal(id) ? deNoite(clima) : clima;

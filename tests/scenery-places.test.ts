@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest';
+import { limpa } from '../content/clearance/clearance.ts';
 import { circuitos } from '../content/circuitos.ts';
-import { content } from '../content/content.ts';
-import { pistaLivre } from '../content/pista-livre.ts';
-import { ends, planAdBoards } from '../scenery/boards/plan.ts';
 import { cenas } from '../content/circuits/drawn.ts';
+import { content } from '../content/content.ts';
+import { montarAves } from '../scenery/birds/birds.ts';
+import { moveOut } from '../scenery/boards/move-out.ts';
+import { boardRect, circuitBoards, cross, ends, flatRect } from '../scenery/boards/plan.ts';
 import { FreeGround } from '../scenery/free-ground.ts';
-import { cornerStands } from '../scenery/structures/corner-stands.ts';
-import { pitSide } from '../scenery/track/pit-side.ts';
+import { placePeople } from '../scenery/people/trackside.ts';
+import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.ts';
 import { girarCena } from '../scenery/turn.ts';
+import { WIDENING } from '../sim/builder.ts';
 import { Track } from '../sim/track.ts';
 
 /** Boards that advertisers can book on each track. */
@@ -15,33 +18,56 @@ const BOOKABLE: Record<string, number> = {
   'los-angeles': 20, 'sao-paulo': 26, 'new-york': 20, london: 27, tokyo: 22, seoul: 30, 'hong-kong': 26, ibiza: 30,
 };
 
-/** A circuit as a race has it; `widen` is 1.25 for a full grid. */
-function site(id: string, widen: number) {
+/** A circuit as a race has it, with its boards; `widen` is the one of the race. */
+function site(id: string, widen = 1, store = false) {
   const def = content.TRACKS.find((track) => track.id === id)!;
-  const tr = new Track({ ...def, halfWidth: def.halfWidth * widen });
   const circ = circuitos[def.circuito]!;
-  const scene = structuredClone(cenas[def.cena]!);
-  girarCena(scene, circ.giro);
-  const d = pistaLivre.limpa(tr, scene);
-  return { tr, d, circ, free: new FreeGround(tr, [...d.predios, ...d.arquibancadas]), temPit: pitSide({ tr, d }), store: false };
+  const shared = structuredClone(cenas[def.cena]!);
+  girarCena(shared, circ.giro);
+  const { tr: planned, boards } = circuitBoards(def, shared, store);
+  const tr = new Track({ ...def, halfWidth: def.halfWidth * widen });
+  const d = limpa(tr, shared);
+  const free = new FreeGround(tr, [...d.predios, ...d.arquibancadas, ...d.agua]);
+  return { tr, d, circ, free, boards, anuncios: moveOut(boards, planned, { tr, d }) };
 }
 
 test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id, least) => {
-  const boards = planAdBoards(site(id, 1));
+  const { boards } = site(id);
   expect(boards.length).toBeGreaterThanOrEqual(least);
-  expect(planAdBoards(site(id, 1))).toEqual(boards);
+  expect(site(id).boards).toEqual(boards);
 });
 
-test.each(Object.keys(BOOKABLE))('no board and no temporary stand reaches the road of %s, however wide', (id) => {
-  for (const widen of [1, 1.25]) {
+test.each(Object.keys(BOOKABLE))('a board of %s keeps its number and its place when the road widens', (id) => {
+  const [narrow, wide] = [site(id).anuncios, site(id, WIDENING).anuncios];
+  expect(wide.map(({ m, tipo }) => [m.k, tipo])).toEqual(narrow.map(({ m, tipo }) => [m.k, tipo]));
+  expect(narrow.every(({ _ok }) => _ok)).toBe(true);
+  expect(wide.filter(({ _ok }) => !_ok).length).toBeLessThanOrEqual(2);
+  const moved = wide.map(({ cx, cz }, i) => Math.hypot(cx - narrow[i]!.cx, cz - narrow[i]!.cz)).sort((a, b) => a - b);
+  // Half of them go straight out with the road.
+  expect(moved[moved.length >> 1]).toBeLessThan(8);
+});
+
+test.each(Object.keys(BOOKABLE))('nothing at %s stands on the road, on water or before a board, however wide', (id) => {
+  for (const widen of [1, WIDENING]) {
     const place = site(id, widen);
-    const feet = [...planAdBoards(place).flatMap(ends), ...cornerStands(place).flat()];
-    const nearest = Math.min(...feet.flatMap(({ x, z }) => place.tr.pts.map((p) => Math.hypot(p.x - x, p.z - z))));
-    expect(nearest).toBeGreaterThan(place.tr.halfWidth);
+    const { tr, free, circ } = place;
+    const boards = place.anuncios.filter(({ _ok }) => _ok);
+    const stands = cornerStands(place);
+    const feet = [...boards.flatMap(ends), ...stands.flat()];
+    const nearest = Math.min(...feet.flatMap(({ x, z }) => tr.pts.map((p) => Math.hypot(p.x - x, p.z - z))));
+    expect(nearest).toBeGreaterThan(tr.halfWidth);
+
+    const hidden = stands.filter((stand) => boards.some((board) => cross(boardRect(board), flatRect(stand, CORNER_STAND.h, 0))));
+    expect(hidden).toEqual([]);
+    const birds = montarAves({ ...place, arqs: [], rua: false }).filter(({ voo }) => !voo);
+    expect(birds.length).toBeGreaterThan(9);
+    const people = placePeople({ tr, circ, free });
+    expect(people.length).toBeGreaterThan(4);
+    expect([...birds, ...people, ...stands.flat()].filter((at) => !free.isOpen(at))).toEqual([]);
   }
 });
 
 test('the store build names no outside brand', () => {
-  const names = new Set(planAdBoards({ ...site('ibiza', 1), store: true }).map(({ m }) => m.k));
+  const names = new Set(site('ibiza', 1, true).boards.map(({ m }) => m.k));
   expect([...names].sort()).toEqual(['apex', 'crown', 'hyper', 'nitrocat', 'turbo', 'volt', 'zero', 'znk']);
 });

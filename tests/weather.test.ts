@@ -41,21 +41,35 @@ test.each<[string, World, string, boolean, number]>([
   ['the address before the circuit', { search: '?clima=neve&noite=0', says: answer({ weather_code: 63, is_day: 0 }) }, 'neve', false, 1],
   ['an unknown name in the address', { search: '?clima=constructor', says: answer({ weather_code: 2, cloud_cover: 71 }) }, 'nublado', false, 1],
   ['a reading without a code', { says: answer({ is_day: 0 }) }, 'sol', true, 1],
-  ['no answer', {}, 'sol', false, 2],
-  ['an answer that is a web page', { says: '<html>' }, 'sol', false, 2],
-  ['an answer of another shape', { says: answer('rain') }, 'sol', false, 2],
+  ['no answer', {}, 'sol', false, 1],
+  ['an answer that is a web page', { says: '<html>' }, 'sol', false, 1],
+  ['an answer of another shape', { says: answer('rain') }, 'sol', false, 1],
   ['a reading of a moment ago', { stored: [1000, STORM] }, 'tempestade', true, 0],
   ['a reading of two hours ago, and no new one', { stored: [2 * HOUR, STORM] }, 'tempestade', true, 1],
-  ['a reading of four hours ago', { stored: [4 * HOUR, STORM] }, 'sol', false, 2],
-  ['a reading from the future', { stored: [-HOUR, STORM] }, 'sol', false, 2],
+  ['a reading of four hours ago', { stored: [4 * HOUR, STORM] }, 'sol', false, 1],
+  ['a reading from the future', { stored: [-HOUR, STORM] }, 'sol', false, 1],
   ['a stored name that every object has', { stored: [0, { spa: { clima: 'toString' } }] }, 'sol', false, 0],
-  ['a broken store', { stored: [0, 'spa'] }, 'sol', false, 2],
+  ['a broken store', { stored: [0, 'spa'] }, 'sol', false, 1],
   ['requests switched off', { search: '?clima=aleatorio' }, 'sol', false, 0],
 ])('%s', async (_, world, clima, night, questions) => {
   const { ask, escolherClima, noiteReal } = await openWeather(world);
   expect(escolherClima(['sol'], 'spa').nome).toBe(clima);
   expect(noiteReal('spa')).toBe(night);
   expect(ask).toHaveBeenCalledTimes(questions);
+});
+
+test('who gets no answer asks again later, not in every race', async () => {
+  vi.useFakeTimers();
+  const { ask, escolherClima } = await openWeather({});
+  for (const minutes of [1, 3, 5]) {
+    vi.advanceTimersByTime(minutes * 60_000);
+    escolherClima(['sol'], 'spa');
+  }
+  expect(ask).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(5 * 60_000);
+  escolherClima(['sol'], 'spa');
+  expect(ask).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });
 
 test.each([

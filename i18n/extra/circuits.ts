@@ -9,6 +9,12 @@ export const circuits: Words = {
   'STREET CIRCUIT': ['CIRCUITO DE RUA', 'CIRCUITO URBANO', 'ГОРОДСКАЯ ТРАССА', '街道赛道', '시가지 서킷'],
   'WIN PREVIOUS CITY IN 1ST': ['VENÇA A CIDADE ANTERIOR', 'GANA LA CIUDAD ANTERIOR', 'ПОБЕДИ В ПРОШЛОМ ГОРОДЕ', '在上一城市夺冠', '이전 도시에서 1위'],
 
+  'Turn {n}': ['Curva {n}', 'Curva {n}', 'Поворот {n}', '{n} 号弯', '{n}번 코너'],
+  'Back straight': ['Reta oposta', 'Recta opuesta', 'Задняя прямая', '后直道', '백 스트레이트'],
+  'Hairpin': ['Grampo', 'Horquilla', 'Шпилька', '发卡弯', '헤어핀'],
+  'Turnback': ['Retorno', 'Retorno', 'Разворот', '回头弯', '되돌이 코너'],
+  'Stadium': ['Estádio', 'Estadio', 'Стадион', '体育场', '스타디움'],
+
   'COTA · AUSTIN, TEXAS': ['COTA · AUSTIN, TEXAS', 'COTA · AUSTIN, TEXAS', 'КОТА · ОСТИН, ТЕХАС', '美洲赛道 · 得州奥斯汀', '코타 · 텍사스 오스틴'],
   'INTERLAGOS · FAMOUS CORNERS · 1.1 KM': ['INTERLAGOS · CURVAS FAMOSAS · 1,1 KM', 'INTERLAGOS · CURVAS FAMOSAS · 1,1 KM', 'ИНТЕРЛАГОС · ЗНАМЕНИТЫЕ ПОВОРОТЫ · 1,1 КМ', '英特拉格斯 · 经典弯道 · 1.1 公里', '인터라고스 · 유명한 코너 · 1.1 KM'],
   'INTERLAGOS · ANTI-CLOCKWISE': ['INTERLAGOS · ANTI-HORÁRIO', 'INTERLAGOS · ANTIHORARIO', 'ИНТЕРЛАГОС · ПРОТИВ ЧАСОВОЙ', '英特拉格斯 · 逆时针', '인터라고스 · 반시계 방향'],

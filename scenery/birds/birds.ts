@@ -2,6 +2,7 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
+import type { FreeGround } from '../free-ground.ts';
 import type { Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Site } from '../site.ts';
@@ -33,12 +34,15 @@ const HABITS = {
   quero: { fright: 15, flight: 3, more: 2, height: 5, speed: 7 },
   pombo: { fright: 13, flight: 5, more: 4, height: 9, speed: 9 },
 } as const;
+/** Seconds more for a bird that would come down on water or on a roof. */
+const AGAIN = 1.5;
 /** Metres from home beyond which a bird in flight turns back. */
 const TETHER = 30;
 
-export function montarAves(scene: Site & { arqs: readonly Grandstand[] }): SceneBird[] {
+export function montarAves(scene: Pick<Site, 'tr' | 'd' | 'free' | 'rua'> & { arqs: readonly Grandstand[] }): SceneBird[] {
   const rnd = new Rnd(2718);
-  return [...(scene.rua ? [] : lapwings(scene, rnd)), ...pigeons(scene, rnd), ...soaring(scene, rnd)];
+  const birds = [...(scene.rua ? [] : lapwings(scene, rnd)), ...pigeons(scene, rnd)];
+  return [...birds.filter((bird) => scene.free.isOpen(bird)), ...soaring(scene, rnd)];
 }
 
 /** Pairs on the grass beside the road. */
@@ -101,7 +105,7 @@ function soaring({ tr, d, rua }: Pick<Site, 'tr' | 'd' | 'rua'>, rnd: Rnd): Scen
   });
 }
 
-interface Aviary extends CircuitSound, Pick<Surface, 'R'> {
+interface Aviary extends CircuitSound, Pick<Surface, 'R'>, Pick<Site, 'free'> {
   aves: readonly SceneBird[];
 }
 
@@ -113,7 +117,7 @@ export function passoAves(scene: Aviary, race: Race, dt: number): void {
       bird.x = bird.casa.x + Math.cos(bird.ang) * bird.raio!;
       bird.z = bird.casa.z + Math.sin(bird.ang) * bird.raio!;
     } else if (bird.voo) {
-      fly(bird, HABITS[bird.tipo], i, dt);
+      fly(bird, HABITS[bird.tipo], i, scene.free, dt);
     } else if (isFrightened(bird, race, HABITS[bird.tipo].fright)) {
       takeOff(bird, HABITS[bird.tipo]);
       if (bird.tipo === 'quero') piado(scene, bird);
@@ -138,7 +142,7 @@ function takeOff(bird: SceneBird, { flight, more }: Habits): void {
   bird.dur = flight + more * Math.random();
 }
 
-function fly(bird: SceneBird, { height, speed }: Habits, i: number, dt: number): void {
+function fly(bird: SceneBird, { height, speed }: Habits, i: number, free: FreeGround, dt: number): void {
   const q = bird.t / bird.dur!;
   bird.y = Math.sin(Math.min(1, q) * Math.PI) * height;
   bird.ang += Math.sin(1.3 * bird.t + i) * 0.9 * dt;
@@ -146,8 +150,11 @@ function fly(bird: SceneBird, { height, speed }: Habits, i: number, dt: number):
   bird.z += Math.sin(bird.ang) * speed * dt;
   const [homeX, homeZ] = [bird.casa.x - bird.x, bird.casa.z - bird.z];
   if (homeX ** 2 + homeZ ** 2 > TETHER ** 2) bird.ang += (Math.atan2(homeZ, homeX) - bird.ang) * 1.5 * dt;
-  if (q >= 1) {
+  if (q < 1) return;
+  if (free.isOpen(bird)) {
     bird.voo = false;
     bird.y = 0;
+  } else {
+    bird.dur! += AGAIN;
   }
 }

@@ -86,7 +86,7 @@ export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { an
   scene.anuncios.forEach((board, i) => {
     const entry = booked[String(i)];
     if (!entry) return;
-    if (entry.arte) {
+    if (entry.arte && isPicture(entry.arte)) {
       board.patro = entry.arte;
       artePatro(scene.R, entry.arte);
     }
@@ -95,6 +95,13 @@ export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { an
       board.previa = true;
     }
   });
+}
+
+/** Addresses come from outside. One that is none leaves the board to its brand. */
+function isPicture(address: unknown): boolean {
+  const isAddress = typeof address === 'string' && URL.canParse(address, location.href) && /^https?:$/.test(new URL(address, location.href).protocol);
+  if (!isAddress) console.warn('not the address of a sponsor\'s picture:', JSON.stringify(address)?.slice(0, 120));
+  return isAddress;
 }
 
 const isPractice = (): boolean => globalThis.ZNK_GAME?.state.kind?.treino === true;

@@ -3,48 +3,28 @@
 import { shade } from '../../render/colors.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
-import { dentro, uv, type ScreenBox, type Surface } from '../plane.ts';
-import type { Site } from '../site.ts';
-import type { Road } from '../track/analysis.ts';
-import { folgaEixo } from '../track/axis.ts';
+import { dentro, type ScreenBox, type Surface } from '../plane.ts';
 import { onFace, pintaFace } from './face.ts';
 import type { AdBoard, TextBoard } from './place.ts';
-import { runsAcross } from './plan.ts';
 
-/** Metres that a board may stand inside the wall's line before it is in the way. */
-const INSIDE = 0.6;
 /** Shares of a text's size: the room between its letters, and the edge around them. */
 const SPREAD = 0.1;
 const EDGE = 0.13;
 /** Width of the legs in metres. */
 const LEGS = { M: 0, L: 0.22, XL: 0.5 } as const;
 
-export interface BoardScene extends Surface, Pick<Site, 'tr'>, Pick<Road, 'bordas'> {
+export interface BoardScene extends Surface {
   placas: readonly TextBoard[];
   anuncios: readonly AdBoard[];
 }
 
 export function paintBoards(scene: BoardScene, g: Context, j: ScreenBox): void {
   for (const board of scene.placas) {
-    if (dentro(board.caixa, j) && (board._ok ??= textFits(scene, board))) paintText(scene, g, board);
+    if (dentro(board.caixa, j) && board._ok) paintText(scene, g, board);
   }
   for (const board of scene.anuncios) {
-    if (dentro(board.caixa, j) && (board._ok ??= offRoad(scene, [board.a, board.b]))) paintAd(scene, g, board);
+    if (dentro(board.caixa, j) && board._ok) paintAd(scene, g, board);
   }
-}
-
-function offRoad(scene: Pick<Site, 'tr'>, ends: readonly GroundPoint[]): boolean {
-  return ends.every(({ x, z }) => folgaEixo(scene.tr, x, z) >= scene.tr.halfWidth - INSIDE);
-}
-
-/** Where the guard-rail comes closer to the road, no board fits on it. Where it runs up the screen, a board would be a sliver. */
-function textFits(scene: BoardScene, { p }: TextBoard): boolean {
-  const { tr, bordas } = scene;
-  const [a, b] = p.map(({ x, z }) => uv(scene, x, z));
-  if (!runsAcross(b.u - a.u, b.v - a.v) || !offRoad(scene, p)) return false;
-  if (!bordas) return true;
-  const side = tr.project(p[0].x, p[0].z).u > 0 ? 1 : -1;
-  return p.every(({ x, z }) => bordas.tLongeEm(side, tr.project(x, z).s) >= tr.halfWidth - 0.1);
 }
 
 /** The face's corners from the lower left one on, as the viewer reads them. */

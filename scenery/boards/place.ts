@@ -2,13 +2,15 @@
 
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import { caixa, isFar, type ScreenBox } from '../plane.ts';
+import { caixa, isFar, uv, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
-import type { Site } from '../site.ts';
+import { laidOutFor, type Site } from '../site.ts';
 import type { Road } from '../track/analysis.ts';
+import { folgaEixo } from '../track/axis.ts';
 import { groundAt } from '../track/segments.ts';
 import type { SceneTree, TreeShadow } from '../trees/place.ts';
-import { boardRect, cross, ends, planAdBoards, type BoardPlace } from './plan.ts';
+import { moveOut, type StandingBoard } from './move-out.ts';
+import { boardRect, circuitBoards, cross, ends, runsAcross } from './plan.ts';
 
 export interface TextBoard {
   p: [GroundPoint, GroundPoint];
@@ -17,26 +19,27 @@ export interface TextBoard {
   /** White text on the colour instead of the colour on a light face. */
   inv: boolean;
   caixa: ScreenBox;
-  /** Whether it may be shown; known once it has been painted. */
-  _ok?: boolean;
+  /** Whether it may be shown. */
+  _ok: boolean;
 }
 
-export interface AdBoard extends BoardPlace {
+export interface AdBoard extends StandingBoard {
   a: GroundPoint;
   b: GroundPoint;
   caixa: ScreenBox;
   /** Address of a sponsor's picture. */
   patro?: string;
   previa?: boolean;
-  _ok?: boolean;
 }
 
 /** Metres: from one text board to the next, their length, how far inside the wall they stand. */
 const SLOT = 46;
 const TEXT_BOARD = 9;
 const ON_WALL = 0.35;
+/** Metres that a board may stand inside the wall's line before it is in the way. */
+const INSIDE = 0.6;
 
-export function placeTextBoards(scene: Site & Pick<Road, 'temPit'>): TextBoard[] {
+export function placeTextBoards(scene: Site & Pick<Road, 'temPit' | 'bordas'>): TextBoard[] {
   const { tr, temPit, d, def } = scene;
   const texts = [
     ...(def.billboards ?? []),
@@ -54,14 +57,25 @@ export function placeTextBoards(scene: Site & Pick<Road, 'temPit'>): TextBoard[]
     const { text, color } = texts[slot % texts.length];
     const at = (along: number): GroundPoint => groundAt(tr, along, side * (tr.halfWidth - ON_WALL));
     const p: TextBoard['p'] = [at(s), at(s + TEXT_BOARD)];
-    boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: caixa(scene, p, 2) });
+    boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: caixa(scene, p, 2), _ok: textFits(scene, p) });
   }
   return boards;
 }
 
-export function placeAdBoards(scene: Site & Pick<Road, 'temPit'>): AdBoard[] {
-  const { tr, d, temPit } = scene;
-  return planAdBoards({ tr, d, temPit, store: globalThis.ZNK_LOJA === true }).map((place) => {
+/** Where the guard-rail comes closer to the road, no board fits on it. Where it runs up the screen, a board would be a sliver. */
+function textFits(scene: Pick<Site, 'tr' | 'relevo'> & Pick<Road, 'bordas'>, p: TextBoard['p']): boolean {
+  const { tr, bordas } = scene;
+  const [a, b] = p.map(({ x, z }) => uv(scene, x, z));
+  if (!runsAcross(b.u - a.u, b.v - a.v)) return false;
+  if (!p.every(({ x, z }) => folgaEixo(tr, x, z) >= tr.halfWidth - INSIDE)) return false;
+  if (!bordas) return true;
+  const side = tr.project(p[0].x, p[0].z).u > 0 ? 1 : -1;
+  return p.every(({ x, z }) => bordas.tLongeEm(side, tr.project(x, z).s) >= tr.halfWidth - 0.1);
+}
+
+export function placeAdBoards(scene: Pick<Site, 'tr' | 'd' | 'relevo' | 'shared'>): AdBoard[] {
+  const { tr, boards } = circuitBoards(laidOutFor(scene.tr), scene.shared, globalThis.ZNK_LOJA === true);
+  return moveOut(boards, tr, scene).map((place) => {
     const [a, b] = ends(place);
     return { ...place, a, b, caixa: caixa(scene, [a, b], 12) };
   });

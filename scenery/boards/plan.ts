@@ -1,15 +1,18 @@
 // Finds open ground for the ad boards. Nothing but the circuit decides, so a server that knows it gets the same boards.
 
+import { limpa } from '../../content/clearance/clearance.ts';
+import type { TrackDef } from '../../content/tracks.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { FreeGround } from '../free-ground.ts';
-import type { Track } from '../../sim/track.ts';
+import { Track } from '../../sim/track.ts';
+import { pitSide } from '../track/pit-side.ts';
 import { groundPoints } from '../geometry.ts';
 import type { ScreenBox } from '../plane.ts';
 import type { SceneDef } from '../../content/circuits/scene.ts';
 import { brandRotation, type AdBrand } from './brands.ts';
 
-interface BoardSite {
+export interface BoardSite {
   tr: Track;
   /** Cleared off the road. */
   d: Pick<SceneDef, 'predios' | 'arquibancadas'>;
@@ -55,9 +58,15 @@ const HIDES = ISO_H / ISO_Y / 2;
 
 const FACING = { x: Math.SQRT1_2, z: -Math.SQRT1_2 } as const;
 
+/** The boards of a circuit as advertisers know them, whoever races there; `scene` is turned with its circuit. */
+export function circuitBoards(def: TrackDef, scene: SceneDef, store: boolean): { tr: Track; boards: BoardPlace[] } {
+  const tr = new Track(def);
+  const d = limpa(tr, scene);
+  return { tr, boards: planAdBoards({ tr, d, temPit: pitSide({ tr, d }), store }) };
+}
+
 export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] {
-  const free = new FreeGround(tr);
-  const structures = structureRects(d);
+  const room = new BoardRoom(tr, d);
   const { marcas, ordem, featured } = brandRotation(store);
   const brand = (key: string): AdBrand => marcas.find(({ k }) => k === key)!;
   const placed: BoardPlace[] = [];
@@ -72,7 +81,7 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
       sites
         .filter(({ s, side }) => sideIsOpen(tr, temPit, s, side, tipo))
         .flatMap(({ s, side }) => DOFF.map((out) => () => boardAt(tr, s, side, out, tipo, m))),
-      (candidate) => keepsApart(candidate, placed) && clearOf(structures, candidate) && offRoad(free, candidate),
+      (candidate) => room.takes(candidate, placed),
     );
     if (!board) continue;
     if (tipo === 'XL' && !featuredStands && board.w > DIM.XL.w) {
@@ -81,7 +90,7 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
     }
     placed.push(board);
   }
-  return store ? placed : acrossTheTrack(tr, free, placed, structures, featured);
+  return store ? placed : acrossTheTrack(tr, room, placed, featured);
 }
 
 function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: BoardPlace) => boolean): BoardPlace | null {
@@ -93,7 +102,7 @@ function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: Board
 }
 
 /** Moves the first big board of the featured brand to the other side. */
-function acrossTheTrack(tr: Track, free: FreeGround, placed: BoardPlace[], structures: readonly ScreenBox[], featured: string): BoardPlace[] {
+function acrossTheTrack(tr: Track, room: BoardRoom, placed: BoardPlace[], featured: string): BoardPlace[] {
   const index = placed.findIndex(({ m, tipo }) => m.k === featured && tipo === 'XL');
   if (index < 0) return placed;
   const { cx, cz, m } = placed[index];
@@ -104,12 +113,11 @@ function acrossTheTrack(tr: Track, free: FreeGround, placed: BoardPlace[], struc
   const candidates = [...DESL, ...DESL.map((shift) => 2.2 * shift)].flatMap((shift) =>
     DOFF.map((out) => () => boardAt(tr, s + shift, side, out, 'XL', m)),
   );
-  const fits = (board: BoardPlace): boolean => keepsApart(board, others) && offRoad(free, board);
-  const board = firstFit(candidates, (one) => fits(one) && clearOf(structures, one)) ?? firstFit(candidates, fits);
+  const board = firstFit(candidates, (one) => room.takes(one, others)) ?? firstFit(candidates, (one) => room.takes(one, others, { clear: false }));
   return board ? placed.with(index, board) : placed;
 }
 
-function boardAt(tr: Track, s: number, side: number, out: number, tipo: BoardPlace['tipo'], m: AdBrand): BoardPlace {
+export function boardAt(tr: Track, s: number, side: number, out: number, tipo: BoardPlace['tipo'], m: AdBrand): BoardPlace {
   const { w, y0, y1, wide, out: further } = DIM[tipo];
   const { x, z, tan } = tr.pointAt(s, side * (tr.halfWidth + out + further));
   // Along the fence where that can be read; elsewhere the board turns to the viewer.
@@ -133,31 +141,36 @@ function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: numbe
   return true;
 }
 
-/** Neither the board's foot nor what its top hides may reach the road. */
-function offRoad(free: FreeGround, { cx, cz, w, ex, ez, y1 }: BoardPlace): boolean {
-  for (let q = 0; q <= 6; q++) {
-    const t = (q / 6 - 0.5) * w;
-    for (const up of [0, HIDES * y1]) {
-      if (free.fromWall({ x: cx + ex * t - up, z: cz + ez * t - up }) < OFF_ROAD) return false;
-    }
+/** What a board needs of its ground: no road, no building or stand before or behind it, and no other board close by. */
+export class BoardRoom {
+  private readonly ground: FreeGround;
+  private readonly structures: readonly ScreenBox[];
+
+  constructor(tr: Track, { predios, arquibancadas }: BoardSite['d']) {
+    this.ground = new FreeGround(tr);
+    this.structures = [
+      ...predios.map(({ p, h = 10 }) => flatRect(groundPoints(p), h, 1)),
+      ...arquibancadas.map(({ p, h = 8 }) => flatRect(groundPoints(p), h, 1)),
+    ];
   }
-  return true;
-}
 
-function keepsApart({ cx, cz, w }: BoardPlace, others: readonly BoardPlace[]): boolean {
-  return others.every((other) => Math.hypot(other.cx - cx, other.cz - cz) >= (other.w + w) / 2 + GAP);
-}
+  takes(board: BoardPlace, others: readonly BoardPlace[], { clear = true, gap = GAP } = {}): boolean {
+    const { cx, cz, w } = board;
+    if (!others.every((other) => Math.hypot(other.cx - cx, other.cz - cz) >= (other.w + w) / 2 + gap)) return false;
+    const rect = boardRect(board);
+    return !(clear && this.structures.some((structure) => cross(rect, structure))) && this.isOffRoad(board);
+  }
 
-function clearOf(structures: readonly ScreenBox[], board: BoardPlace): boolean {
-  const rect = boardRect(board);
-  return !structures.some((structure) => cross(rect, structure));
-}
-
-function structureRects({ predios, arquibancadas }: BoardSite['d']): ScreenBox[] {
-  return [
-    ...predios.map(({ p, h = 10 }) => flatRect(groundPoints(p), h, 1)),
-    ...arquibancadas.map(({ p, h = 8 }) => flatRect(groundPoints(p), h, 1)),
-  ];
+  /** Neither the board's foot nor what its top hides may reach the road. */
+  private isOffRoad({ cx, cz, w, ex, ez, y1 }: BoardPlace): boolean {
+    for (let q = 0; q <= 6; q++) {
+      const t = (q / 6 - 0.5) * w;
+      for (const up of [0, HIDES * y1]) {
+        if (this.ground.fromWall({ x: cx + ex * t - up, z: cz + ez * t - up }) < OFF_ROAD) return false;
+      }
+    }
+    return true;
+  }
 }
 
 export function ends({ cx, cz, w, ex, ez }: BoardPlace): [GroundPoint, GroundPoint] {
@@ -170,7 +183,7 @@ export function boardRect(board: BoardPlace): ScreenBox {
 }
 
 /** What a thing of height `h` covers on the screen where the ground is flat. */
-function flatRect(points: readonly GroundPoint[], h: number, margin: number): ScreenBox {
+export function flatRect(points: readonly GroundPoint[], h: number, margin: number): ScreenBox {
   const u = points.map(({ x, z }) => z - x);
   const v = points.map(({ x, z }) => (x + z) * ISO_Y);
   return {

@@ -1,10 +1,11 @@
 // What lies flat on the ground: areas, water, streets, the pit lane.
 
 import type { GroundPoint } from '../../render/view.ts';
+import type { Track } from '../../sim/track.ts';
 import { contains, faixaQuads, groundPoints } from '../geometry.ts';
 import { caixa, type ScreenBox } from '../plane.ts';
 import type { Place } from '../../content/circuits/scene.ts';
-import type { Site } from '../site.ts';
+import { laidOutFor, type Site } from '../site.ts';
 
 export interface GroundArea {
   k: string;
@@ -56,7 +57,7 @@ const STREET_COLORS: Record<string, string> = {
 };
 const OTHER_STREET = '#5A5A5E';
 
-export function groundLists(scene: Pick<Site, 'd' | 'def' | 'relevo' | 'tr'>): GroundLists {
+export function groundLists(scene: Pick<Site, 'd' | 'relevo' | 'tr'>): GroundLists {
   const { chao, agua, ruas, pitLane } = scene.d;
   const outlined = (places: readonly Place[]): { p: GroundPoint[]; caixa: ScreenBox } => {
     const p = groundPoints(places);
@@ -64,9 +65,10 @@ export function groundLists(scene: Pick<Site, 'd' | 'def' | 'relevo' | 'tr'>): G
   };
   const strip = (line: readonly GroundPoint[], w: number): PitQuad[] => faixaQuads(line, w).map((q) => ({ q, caixa: caixa(scene, q) }));
   const pitLinha = groundPoints(pitLane ?? []);
+  const wider = scene.tr.halfWidth > laidOutFor(scene.tr).halfWidth;
   const waters = (agua ?? []).map(({ p }) => outlined(p));
   return {
-    areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(k === 'mata' ? p.map((place) => behindWall(scene, place)) : p) })),
+    areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(k === 'mata' && wider ? p.map((place) => behindWall(scene.tr, place)) : p) })),
     aguas: waters.map((water) => ({ ...water, shore: shoreOf(water.p, waters) })),
     ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
       const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
@@ -86,8 +88,7 @@ function shoreOf(p: readonly GroundPoint[], waters: readonly { p: GroundPoint[] 
 }
 
 /** Woods begin at the guard-rail. The road of a full field is wider than the one that the scene was laid out for. */
-function behindWall({ tr, def }: Pick<Site, 'def' | 'tr'>, [x, z]: Place): Place {
-  if (tr.halfWidth === def.halfWidth) return [x, z];
+function behindWall(tr: Track, [x, z]: Place): Place {
   const { u, tan } = tr.project(x, z);
   const further = tr.halfWidth + RAIL - Math.abs(u);
   if (further <= 0) return [x, z];

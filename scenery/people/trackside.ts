@@ -5,6 +5,7 @@ import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import { isFar, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
+import { groundAt } from '../track/segments.ts';
 import type { Air } from '../weather/weather.ts';
 
 export interface TracksidePerson {
@@ -22,15 +23,18 @@ export interface TracksidePerson {
 const MARSHAL = { tipo: 'fiscal', along: 25, out: 3.2, room: 2 } as const;
 const PHOTOGRAPHER = { tipo: 'foto', along: 34, out: 2.6, room: 1.5 } as const;
 
+/** Metres along the lap to the next place that will do, in the order tried. */
+const SHIFTS = [0, 6, -6, 12, -12, 18, -18] as const;
+
 export function placePeople({ tr, circ, free }: Pick<Site, 'tr' | 'circ' | 'free'>): TracksidePerson[] {
   const people: TracksidePerson[] = [];
   for (const { s } of circ.curvas ?? []) {
     const past = s * tr.length + MARSHAL.along;
     const side = isFar(tr.tan[Math.round((past / tr.length) * tr.n) % tr.n], 1) ? 1 : -1;
     for (const { tipo, along, out, room } of [MARSHAL, PHOTOGRAPHER]) {
-      const { x, z } = tr.pointAt(s * tr.length + along, side * (tr.halfWidth + out));
-      if (free.fromWall({ x, z }) < room) break;
-      people.push({ x, z, d: x + z, tipo, flash: 0, bandeira: 0 });
+      const places = SHIFTS.map((shift) => groundAt(tr, s * tr.length + along + shift, side * (tr.halfWidth + out)));
+      const place = places.find((at) => free.isFree(at, { wall: room }));
+      if (place) people.push({ ...place, d: place.x + place.z, tipo, flash: 0, bandeira: 0 });
     }
   }
   return people;

@@ -1,6 +1,7 @@
 // Buildings and grandstands, cut into columns that can be sorted by depth.
 
 import type { GroundPoint } from '../../render/view.ts';
+import type { AdBoard } from '../boards/place.ts';
 import { areaAssinada, casca, cortaColuna, groundPoints } from '../geometry.ts';
 import { caixa, SOMBRA, type ScreenBox, type Terrain } from '../plane.ts';
 import { Rnd } from '../random.ts';
@@ -90,7 +91,7 @@ const SEATS = ['#1F7A3A', '#2456B5', '#D9A21B', '#C62B2B'] as const;
 /** Metres on the screen. */
 const COLUMN = 3;
 
-export function buildStructures(scene: Site): Structures {
+export function buildStructures(scene: Site & { anuncios: readonly AdBoard[] }): Structures {
   forgetColumns();
   const made: Structures = { arqs: [], pecas: [], sombras: [] };
   const rnd = new Rnd(77);

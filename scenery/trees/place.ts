@@ -36,8 +36,9 @@ export function placeTrees(scene: Pick<Site, 'd' | 'relevo' | 'free'> & TreeKind
   const arvores: SceneTree[] = [];
   for (const [x, z, scale] of d.arvores ?? []) {
     if (free.fromWall({ x, z }) < ROOM) continue;
-    const tipo = drawKind(rnd);
-    arvores.push({ x, z, e: scale || 1, tipo, fase: rnd.next() * 2 * Math.PI, d: x + z });
+    const tree = { x, z, e: scale || 1, tipo: drawKind(rnd), fase: rnd.next() * 2 * Math.PI, d: x + z };
+    // Found out only now: a tree that is left out must not change the draws of the others.
+    if (free.isOpen(tree)) arvores.push(tree);
   }
   return { arvores, sombrasArv: arvores.map((tree) => shadowOf(scene, tree)) };
 }

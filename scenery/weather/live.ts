@@ -1,17 +1,18 @@
 // The weather that it is right now at the real circuits. Whatever goes wrong with it changes nothing.
 
 import { SEASON } from '../../content/circuits/circuits.ts';
+import { settings } from '../../ui/settings.ts';
 import { local } from '../../ui/store.ts';
 import { parametro } from '../parameter.ts';
 import { climaChamado } from './weather.ts';
 
-/** Setting: host of the forecast service. This one is public, free for non-commercial use and needs no key. */
-const FORECAST_HOST = 'api.open-meteo.com';
 const STORE_KEY = 'znk2_clima_real';
 /** Milliseconds: until the next question, until an answer is worth nothing, and of waiting for one. */
 export const VALIDADE_CR = 20 * 60_000;
 const TOO_OLD = 3 * 60 * 60_000;
 const TIMEOUT = 8000;
+/** Milliseconds in which nobody is asked twice, whatever came of it. */
+const PATIENCE = 10 * 60_000;
 
 /** Latitude and longitude. Questions and answers keep this order. */
 export const AUTODROMOS: Readonly<Record<string, readonly [number, number]>> = Object.fromEntries(
@@ -30,11 +31,11 @@ interface RealWeather {
 
 type Readings = Record<string, RealWeather>;
 
-const CLIMA_REAL: { dados: Readings | null; t: number; pedindo: boolean } = { dados: null, t: 0, pedindo: false };
+const CLIMA_REAL: { dados: Readings | null; t: number; pedido: number } = { dados: null, t: 0, pedido: -Infinity };
 
-/** A reading from the future comes from a clock that was wrong: it is as stale as an old one. */
-function isYounger(limit: number): boolean {
-  const age = Date.now() - CLIMA_REAL.t;
+/** A time in the future comes from a clock that was wrong: it is as stale as an old one. */
+function isWithin(limit: number, time: number): boolean {
+  const age = Date.now() - time;
   return age >= 0 && age < limit;
 }
 
@@ -53,7 +54,7 @@ export function climaRealCarrega(): Readings | null {
 /** What is known of a circuit, while it still holds. */
 export function leitura(id: string): Partial<RealWeather> | null {
   const readings = climaRealCarrega();
-  return readings && isYounger(TOO_OLD) && Object.hasOwn(readings, id) ? readings[id] : null;
+  return readings && isWithin(TOO_OLD, CLIMA_REAL.t) && Object.hasOwn(readings, id) ? readings[id] : null;
 }
 
 /** Name of the weather at a circuit. */
@@ -63,9 +64,9 @@ export function climaRealDe(id: string): string | null {
 
 /** Asks for all circuits at once if it is time to; returns without waiting. */
 export async function climaRealAtualiza(): Promise<void> {
-  if (CLIMA_REAL.pedindo || (climaRealCarrega() && isYounger(VALIDADE_CR))) return;
-  if (typeof fetch === 'undefined' || parametro('clima') === 'aleatorio') return;
-  CLIMA_REAL.pedindo = true;
+  if (isWithin(PATIENCE, CLIMA_REAL.pedido) || (climaRealCarrega() && isWithin(VALIDADE_CR, CLIMA_REAL.t))) return;
+  if (!settings.weather || typeof fetch === 'undefined' || parametro('clima') === 'aleatorio') return;
+  CLIMA_REAL.pedido = Date.now();
   try {
     const response = await fetch(question(), { signal: AbortSignal.timeout(TIMEOUT) });
     const readings = readAnswer(await response.json());
@@ -75,8 +76,6 @@ export async function climaRealAtualiza(): Promise<void> {
     local.setJson(STORE_KEY, { t: CLIMA_REAL.t, dados: readings });
   } catch {
     // No answer: the next race draws its weather.
-  } finally {
-    CLIMA_REAL.pedindo = false;
   }
 }
 
@@ -84,7 +83,7 @@ function question(): string {
   const places = Object.values(AUTODROMOS);
   const [latitude, longitude] = [0, 1].map((axis) => places.map((place) => place[axis]).join(','));
   const current = 'weather_code,cloud_cover,is_day,precipitation,temperature_2m';
-  return `https://${FORECAST_HOST}/v1/forecast?latitude=${latitude}&longitude=${longitude}&current=${current}&timezone=auto`;
+  return `${settings.weather}/v1/forecast?latitude=${latitude}&longitude=${longitude}&current=${current}&timezone=auto`;
 }
 
 function readAnswer(answer: unknown): Readings {

@@ -9,6 +9,8 @@ import { withState, type Context, type GroundPoint } from '../../render/view.ts'
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { AdBoard } from '../boards/place.ts';
+import { clipOutStructures } from '../structures/silhouette.ts';
+import type { ScenePiece } from '../structures/build.ts';
 import { dentro, janela, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 
@@ -70,6 +72,7 @@ export function drawNightLights(scene: Surface & LitBoards, g: Context, race: Ra
 
 interface LitBoards {
   anuncios: readonly AdBoard[];
+  pecas: readonly ScenePiece[];
 }
 
 /** Boards are lit from within: they keep the colours of the day. */
@@ -79,7 +82,11 @@ function lightBoards(scene: Surface & LitBoards, g: Context): void {
   g.fillStyle = 'rgb(122,118,108)';
   for (const { a, b, y0, y1, caixa, _ok } of anuncios) {
     if (!_ok || !dentro(caixa, window)) continue;
-    poly(g, [R.toScreen(a.x, y0, a.z), R.toScreen(b.x, y0, b.z), R.toScreen(b.x, y1, b.z), R.toScreen(a.x, y1, a.z)]);
+    const face = [R.toScreen(a.x, y0, a.z), R.toScreen(b.x, y0, b.z), R.toScreen(b.x, y1, b.z), R.toScreen(a.x, y1, a.z)];
+    withState(g, () => {
+      clipOutStructures(scene, g, a, face);
+      poly(g, face);
+    });
   }
 }
 

@@ -96,6 +96,47 @@ export function seams(track: string): number {
   return Math.max(...shares);
 }
 
+/** A stand seen before and after the page has lost its pictures: the share of the frame that differs. */
+export function afterLoss(track: string): number {
+  const pictures: ImageBitmap[] = [];
+  const { transferToImageBitmap } = OffscreenCanvas.prototype;
+  OffscreenCanvas.prototype.transferToImageBitmap = function (): ImageBitmap {
+    const picture = transferToImageBitmap.call(this);
+    pictures.push(picture);
+    return picture;
+  };
+  const { race, hero, renderer, scenery } = stage(track, 4);
+  const stand = scenery!.arqs[0];
+  renderer.foco = { x: stand.poly[0].x, z: stand.poly[0].z };
+  // Nobody moves, so that frames can be compared.
+  renderer.quality = 0;
+  const frame = (): Uint8ClampedArray => {
+    for (let i = 0; i < 40; i++) renderer.draw(race, hero, 0.001);
+    return renderer.ctx.getImageData(0, 0, renderer.W, renderer.H).data;
+  };
+  const before = frame();
+  const { canvas } = renderer;
+  canvas.dispatchEvent(new Event('contextlost', { cancelable: true }));
+  for (const picture of pictures) picture.close();
+  canvas.width = 0;
+  canvas.dispatchEvent(new Event('contextrestored'));
+  const after = frame();
+  OffscreenCanvas.prototype.transferToImageBitmap = transferToImageBitmap;
+  return after.reduce((sum, value, i) => sum + Number(Math.abs(value - before[i]!) > 12), 0) / before.length;
+}
+
+/** Boards booked with these pictures: the addresses that they keep, and how many lines were said about the others. */
+export function booked(pictures: unknown[]): { kept: (string | undefined)[]; lines: number } {
+  let lines = 0;
+  console.warn = () => {
+    lines += 1;
+  };
+  const entries = pictures.map((arte, i) => [i, { arte }]);
+  Object.assign(globalThis, { ZNK_PATRO: { para: () => Object.fromEntries(entries) } });
+  const { scenery } = stage('london', 4);
+  return { kept: pictures.map((_, i) => scenery!.anuncios[i]!.patro), lines };
+}
+
 /** What stands on the road, between the walls. */
 export function onTheRoad(track: string, field: number): string[] {
   const { scenery, track: road } = stage(track, field);

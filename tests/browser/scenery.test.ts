@@ -40,6 +40,17 @@ test('neighbouring ground tiles match along their seams', async () => {
   }
 });
 
+test('stands come back after the page has lost its pictures', async () => {
+  const page = await lab();
+  expect(await page.evaluate<number>("unit.afterLoss('london')")).toBeLessThan(0.01);
+});
+
+test('a sponsor without a sound address leaves the board to its brand, in one line', async () => {
+  const page = await lab();
+  const result = await page.evaluate("unit.booked(['/art/1.webp', 'http://', 'javascript:alert(1)', 7, {}])");
+  expect(result).toEqual({ kept: ['/art/1.webp', undefined, undefined, undefined, undefined], lines: 4 });
+});
+
 test('nothing stands on the road', async () => {
   const page = await lab();
   for (const { id } of content.TRACKS) {

@@ -14,6 +14,6 @@ export const dress: Dress = {
   trees: SPRUCES,
   shirts: [...ANY, '#FF7A00', '#FF7A00'],
   canvas: ['#C8102E', '#FDDA24', '#3B6E48', '#2F6FB0'],
-  plots: { camp: 0.16, bank: 0.1 },
+  plots: { bank: 0.32, camp: 0.2, stalls: 0.08 },
   verge: { colors: ['#33343A', '#D9B72B', '#A92B33'], wide: 1.6, long: 8 },
 };
