@@ -60,7 +60,8 @@ function loopCore(now: number): void {
     if (now - state.ultPausa < PAUSED_GAP) return;
     state.ultPausa = now;
   }
-  state.dtDraw += dt;
+  // While paused the picture stands still.
+  if (!state.paused) state.dtDraw += dt;
   if (renderer.cap30 && !state.paused && state.ultDesenho !== 0 && now - state.ultDesenho < CAPPED_GAP) {
     renderer.assaFolga();
     return;
@@ -90,5 +91,5 @@ function draw(race: Race, hero: Vehicle, now: number): void {
   drawHud(dt);
   drawMinimap();
   drawStandings();
-  renderer.custoQuadro(performance.now() - began);
+  if (!state.paused) renderer.custoQuadro(performance.now() - began);
 }

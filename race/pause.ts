@@ -1,6 +1,8 @@
 // Pause, resume, quit, and a page that is hidden for a while.
 import { audio } from '../audio/audio.ts';
+import { semErro } from '../ui/attempt.ts';
 import { element, onClick } from '../ui/page.ts';
+import { whenFullscreenIsLost } from './input/fullscreen.ts';
 import { renderer } from './picture.ts';
 import { soundOn } from './sound.ts';
 import { state } from './state.ts';
@@ -10,16 +12,28 @@ export function togglePause(): void {
   if (!state.running || !state.kind?.pausable || state.intro) return;
   const paused = !state.paused;
   state.paused = paused;
+  element('s-pause').classList.toggle('on', paused);
+  if (paused) element('b-resume').focus();
+  else restartClocks();
+  semErro(() => silence(paused));
+}
+
+/** The engine starts anew after a pause: one that went on would let off the steam of the lifted throttle. */
+function silence(paused: boolean): void {
+  if (paused) {
+    audio.stopEngine();
+    audio.stopTyres();
+  }
   audio.suspende('pausa', paused);
   audio.setMusic(soundOn() && !paused);
   audio.pauseRecorded(paused);
-  if (paused) {
-    audio.engineState(0, 0, false);
-    audio.tyreState(0, 0, false);
-  }
-  element('s-pause').classList.toggle('on', paused);
-  if (paused) element('b-resume').focus();
-  else state.last = performance.now();
+  if (paused) return;
+  audio.startEngine();
+  audio.startTyres();
+}
+
+function pause(): void {
+  if (!state.paused) togglePause();
 }
 
 /** The player wants to stop: a pause, or out where there is none. */
@@ -32,12 +46,10 @@ export function setUpPause(): void {
   onClick('b-resume', togglePause);
   onClick('pausabtn', togglePause);
   onClick('b-quit', () => state.kind?.leave());
+  whenFullscreenIsLost(pause);
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) {
-      if (!state.paused && state.endBeat === null) togglePause();
-    } else {
-      restartClocks();
-    }
+    if (!document.hidden) restartClocks();
+    else if (state.endBeat === null) pause();
   });
 }
 

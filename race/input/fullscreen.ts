@@ -23,6 +23,14 @@ const CHANGES = ['fullscreenchange', 'webkitfullscreenchange'];
 
 /** The desktop shell's window fills the screen. */
 let shellFull = false;
+/** The page itself asked to leave, by its button or F. */
+let leaving = false;
+let lost = (): void => {};
+
+/** Escape in fullscreen is the browser's: the page only sees that the fullscreen is gone. */
+export function whenFullscreenIsLost(action: () => void): void {
+  lost = action;
+}
 
 export function setUpFullscreen(): void {
   const inRace = h('button', { id: 'fsrace' });
@@ -36,9 +44,14 @@ export function setUpFullscreen(): void {
   });
   for (const change of CHANGES) {
     document.addEventListener(change, () => {
+      const { classList } = document.body;
+      // Some browsers tell the same change twice.
+      if (classList.contains('is-fs') === estaCheia()) return;
+      classList.toggle('is-fs', estaCheia());
       pintarFs();
-      document.body.classList.toggle('is-fs', estaCheia());
       renderer.resize();
+      if (!estaCheia() && !leaving) lost();
+      leaving = false;
     });
   }
   globalThis.ZNK_NATIVE?.onFullscreen?.((full) => {
@@ -68,37 +81,38 @@ function estaCheia(): boolean {
 export function alternarTelaCheia(): void {
   if (globalThis.ZNK_NATIVE?.toggleFullscreen) globalThis.ZNK_NATIVE.toggleFullscreen();
   else if (estaCheia()) sairTelaCheia();
-  else goFullscreen();
-}
-
-/** Works only in answer to a click, a touch or a key. */
-export function goFullscreen(): void {
-  const root: OldElement = document.documentElement;
-  const request = root.requestFullscreen ?? root.webkitRequestFullscreen;
-  if (!request) {
+  else if (!goFullscreen()) {
     toast(
       isTouch()
         ? T('Your browser has no fullscreen here. On an iPhone: Share → Add to Home Screen. On others: open the game in Chrome.')
         : T('Your browser has no fullscreen here. Use F11.'),
     );
-    return;
   }
-  if (estaCheia()) return;
+}
+
+/** Works only in answer to a click, a touch or a key. False where the browser knows no fullscreen. */
+export function goFullscreen(): boolean {
+  const root: OldElement = document.documentElement;
+  const request = root.requestFullscreen ?? root.webkitRequestFullscreen;
+  if (!request) return false;
+  if (estaCheia()) return true;
   const blocked = (): void => toast(T('Fullscreen is blocked by the browser.'));
   // Old browsers throw at options.
   for (const options of [{ navigationUI: 'hide' } as const, undefined]) {
     try {
       Promise.resolve(request.call(root, options)).then(isTouch() ? tentarDeitar : undefined, blocked);
-      return;
+      return true;
     } catch {
       // The next attempt asks for less.
     }
   }
   blocked();
+  return true;
 }
 
 async function sairTelaCheia(): Promise<void> {
   const page: OldDocument = document;
+  leaving = true;
   try {
     await (page.exitFullscreen ?? page.webkitExitFullscreen)?.call(page);
     (screen.orientation as Lockable | undefined)?.unlock?.();
