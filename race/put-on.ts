@@ -12,6 +12,7 @@ import { resetHud } from './hud/hud.ts';
 import { buscarCoroas, marcarCoroas } from './identity.ts';
 import { goFullscreen } from './input/fullscreen.ts';
 import { clearInput } from './input/input.ts';
+import { thumbsDrive } from './input/touch.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import { agendaLoop } from './loop.ts';
 import { renderer } from './picture.ts';
@@ -66,10 +67,8 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
   raceHooks.starts();
   element('hud').classList.add('on');
   resetHud(`${def.name.toUpperCase()} · ${def.subtitle}`, race.laps);
-  if (isTouch()) {
-    element('touch').classList.add('on');
-    goFullscreen();
-  }
+  element('touch').classList.toggle('on', thumbsDrive());
+  if (isTouch()) goFullscreen();
   clearInput();
   state.last = performance.now();
 

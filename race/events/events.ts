@@ -5,7 +5,7 @@ import { DT } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { renderer } from '../picture.ts';
 import { state } from '../state.ts';
-import { announce, big, type Tone } from './announcer.ts';
+import { announce, big, silenceMessages, type Tone } from './announcer.ts';
 import { LINES } from './lines.ts';
 import { forgetSounds } from './race-audio.ts';
 import { falar, forgetSpeech } from './speech.ts';
@@ -17,6 +17,9 @@ const TAUNT_DELAY = 320;
 /** Seconds of a slide before it is called. */
 const LONG_SLIDE = 1.6;
 const FINAL_SHOWN = 1.6;
+/** Seconds of race in which GO! has the screen, and after which a place counts as held. */
+const GO = 1.2;
+const HELD = 0.5;
 /** Damage that a cat does not feel. */
 const SCRATCH = 1;
 const HARM = '#FF3B4E';
@@ -24,11 +27,16 @@ const GAIN = '#39FF88';
 const STYLE = '#D5AA50';
 
 /** What was called out last in this race. */
-const ann = { lead: null as Vehicle | null, pos: 0, drift: 0, driftCalled: false };
+const fresh = { lead: null as Vehicle | null, pos: 0, drift: 0, driftCalled: false };
+const ann = { ...fresh };
+/** Who leads and where the player is, and since when by the race's clock. */
+const leading = { is: null as unknown, since: 0 };
+const placed = { is: null as unknown, since: 0 };
 
 /** Forgets callouts, lines and sound edges of the race before. */
 export function resetEvents(): void {
-  Object.assign(ann, { lead: null, pos: 0, drift: 0, driftCalled: false });
+  Object.assign(ann, fresh);
+  silenceMessages();
   state._finalCalled = false;
   forgetSpeech();
   forgetSounds();
@@ -39,11 +47,10 @@ export function handleEvents(): void {
   const { race, hero } = state;
   if (!race || !hero) return;
   for (let event = race.events.shift(); event; event = race.events.shift()) handle(event, hero);
-  // Places exist from the first tick of the race on.
-  if (race.state !== 'racing' || race.time === 0) return;
+  if (race.state !== 'racing') return;
   callLeader(race);
   callFinalLap(race, hero);
-  callPlace(hero);
+  callPlace(race, hero);
   callSlide(hero);
 }
 
@@ -75,9 +82,15 @@ function wipeout(victim: Vehicle, attacker: Vehicle | null, hero: Vehicle): void
   }
 }
 
-function callLeader({ order }: Race): void {
-  const leader = order[0];
-  if (!leader || leader === ann.lead) return;
+/** Cars side by side swap places with every tick: only what lasts is worth a word. */
+function lasts(state: typeof leading, is: unknown, { time }: Race): boolean {
+  if (state.is !== is || time < GO) Object.assign(state, { is, since: time });
+  return time - state.since >= HELD;
+}
+
+function callLeader(race: Race): void {
+  const leader = race.order[0];
+  if (!lasts(leading, leader, race) || !leader || leader === ann.lead) return;
   ann.lead = leader;
   announce(pick(LINES.lead), leader.name);
 }
@@ -89,7 +102,8 @@ function callFinalLap(race: Race, hero: Vehicle): void {
   audio.sfx.lap();
 }
 
-function callPlace({ pos }: Vehicle): void {
+function callPlace(race: Race, { pos }: Vehicle): void {
+  if (!lasts(placed, pos, race)) return;
   if (ann.pos !== 0 && pos < ann.pos) tell('gain', LINES.overtake);
   if (ann.pos !== 0 && pos > ann.pos) tell('loss', LINES.lost);
   ann.pos = pos;

@@ -82,8 +82,7 @@ export function drawGauge(drawing: Element): GaugePicture {
   const brake = svg('rect', { x: -64, y: 222, width: 40, height: 4, rx: 1, fill: 'var(--harm)' });
   const throttle = svg('rect', { x: -20, y: 222, width: 38, height: 4, rx: 1, fill: 'var(--go)' });
 
-  drawing.replaceChildren(
-    paints(),
+  const dial = [
     disc(126.7, 132, { fill: 'url(#gsh)' }),
     disc(CENTRE, 116, { fill: 'url(#gface)' }),
     disc(CENTRE, 115, { fill: 'none', stroke: PALE, 'stroke-opacity': 0.22, 'stroke-width': 1.5 }),
@@ -94,6 +93,10 @@ export function drawGauge(drawing: Element): GaugePicture {
     ...nitro,
     text('NITRO', CENTRE, 238, { 'font-size': 9, 'letter-spacing': 1, fill: 'var(--brass)' }),
     shift,
+  ];
+  drawing.replaceChildren(
+    paints(),
+    svg('g', { class: 'dial' }, ...dial),
     svg('rect', { x: -70, y: 178, width: 96, height: 58, rx: 5, fill: 'var(--night-1)', stroke: PALE, 'stroke-opacity': 0.22 }),
     badge,
     text('0', 4, 206, { id: 'hspd', 'font-size': 24, fill: 'var(--text)' }),

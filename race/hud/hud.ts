@@ -1,4 +1,5 @@
 // The instruments over the race. They read the race and write nothing into it.
+import { chosenView } from '../../render/views/views.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { h } from '../../ui/h.ts';
@@ -8,7 +9,7 @@ import { ordIdioma } from '../pay.ts';
 import { state } from '../state.ts';
 import { fmtTime } from '../../ui/format.ts';
 import { updateGauge } from './gauge.ts';
-import { hurtLight } from './hurt.ts';
+import { hurtLight, onScreen } from './hurt.ts';
 import { forgetMapSize, setUpMinimap } from './minimap.ts';
 import { setUpStandings } from './standings.ts';
 import { followCountdown, newStart, setUpStartLights } from './start-lights.ts';
@@ -70,10 +71,11 @@ function drawLock({ lockOn, lockProgress }: Vehicle): void {
   hudTxt('lockstate', locked ? `LOCKED · ${lockOn.name}` : lockOn ? 'LOCKING' : 'NO TARGET');
 }
 
-/** A red light on the side from which the last hit came. */
+/** A red light on the side from which the last hit came. Other views look ahead from the car. */
 function drawHurt(hero: Vehicle): void {
   const hurt = hero.lastHitTime > 0;
-  if (hurt) hudStyle('hurt', 'background', hurtLight(hero.lastHitYaw - hero.yaw, hero.lastHitTime));
+  const bearing = chosenView() ? hero.lastHitYaw - hero.yaw : onScreen(hero.lastHitYaw);
+  if (hurt) hudStyle('hurt', 'background', hurtLight(bearing, hero.lastHitTime));
   hudCls('hurt', hurt ? 'on' : '');
 }
 

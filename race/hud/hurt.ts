@@ -1,4 +1,5 @@
 // The light of a hit, at the edge of the screen that faces the attacker.
+import { iso } from '../../render/projection.ts';
 
 /** Seconds that it takes to fade, and its opacity at first. */
 const FADE = 0.9;
@@ -6,7 +7,13 @@ const STRENGTH = 0.42;
 
 type Side = 'top' | 'right' | 'bottom' | 'left';
 
-/** `bearing` is the direction of the attacker from the car's nose, in radians, to the right when positive. */
+/** Where on the screen a direction on the ground leads, seen from above: radians from its upper edge, clockwise. */
+export function onScreen(yaw: number): number {
+  const { x, y } = iso(Math.sin(yaw), 0, Math.cos(yaw));
+  return Math.atan2(x, -y);
+}
+
+/** `bearing` is the attacker's direction in radians from straight ahead or from the screen's upper edge, clockwise. */
 export function hurtSide(bearing: number): Side {
   const around = Math.atan2(Math.sin(bearing), Math.cos(bearing));
   if (Math.abs(around) > 2.2) return 'bottom';

@@ -2,18 +2,17 @@
 import { quantSteer } from '../../sim/input.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { semErro } from '../../ui/attempt.ts';
-import { isTouch } from '../../ui/page.ts';
 import { state } from '../state.ts';
 import { setUpFullscreen } from './fullscreen.ts';
 import { clearKeys, keyboardDrives, setUpKeys, tecla } from './keys.ts';
 import { setUpStick, stickSolta, stickSteering } from './stick.ts';
-import { botao, clearTouch, setUpTouch } from './touch.ts';
+import { botao, clearTouch, setUpTouch, thumbsDrive } from './touch.ts';
 
 export { touchState } from './touch.ts';
 
 export function setUpInput(): void {
-  const touch = matchMedia('(pointer: coarse)').matches || navigator.maxTouchPoints > 0;
-  document.body.classList.toggle('is-touch', touch);
+  // A laptop with a touch screen has a mouse all the same: what is used first decides.
+  document.body.classList.toggle('is-touch', matchMedia('(pointer: coarse)').matches);
   setUpKeys();
   setUpTouch();
   setUpStick();
@@ -31,7 +30,7 @@ export function readInput({ input }: Vehicle): void {
   input.steer = quantSteer(stickSteering() || Number(right) - Number(left));
   input.brake = tecla('KeyS', 'ArrowDown') || botao('brake') ? 1 : 0;
   // Thumbs have no pedal for it: the car goes unless it brakes.
-  const rolls = isTouch() && !keyboardDrives() && input.brake === 0;
+  const rolls = thumbsDrive() && !keyboardDrives() && input.brake === 0;
   input.throttle = tecla('KeyW', 'ArrowUp') || rolls ? 1 : 0;
   input.handbrake = tecla('Space');
   input.boost = tecla('ShiftLeft', 'ShiftRight') || botao('boost');

@@ -12,6 +12,7 @@ const BROWSER_KEYS = /^(Arrow(Up|Down|Left|Right)|Space)$/;
 /** The pedal belongs to the keyboard from its first key on. */
 let usouTeclado = false;
 export const keyboardDrives = (): boolean => usouTeclado;
+export const freePedal = (): void => void (usouTeclado = false);
 
 /** Whether one of the keys is held, or was pressed since the last tick. */
 export const tecla = (...codes: string[]): boolean => codes.some((code) => keys.reads(code));

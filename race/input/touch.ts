@@ -1,5 +1,8 @@
 // Fingers on the on-screen controls. Browsers forget to say that a finger has left, so every event checks them all.
-import { element } from '../../ui/page.ts';
+import { watchKeys } from '../../ui/keys.ts';
+import { element, isTouch } from '../../ui/page.ts';
+import { state } from '../state.ts';
+import { freePedal } from './keys.ts';
 import { Latch } from './latch.ts';
 import { dropLostStick, letGoOfStick, moveStick, noStick, takeStick } from './stick.ts';
 import './touch.css';
@@ -22,6 +25,25 @@ export const touchState = buttons.held;
 
 export const botao = (k: string): boolean => buttons.reads(k);
 
+/** Thumbs have come to a screen that is played by keys. */
+let came = false;
+export const thumbsDrive = (): boolean => came || isTouch();
+
+/** Brings the pad in a race; the next key sends it away again. */
+function takeOver(): boolean {
+  if (!state.running || state.paused || state.intro) return false;
+  came = true;
+  freePedal();
+  element('touch').classList.add('on');
+  return true;
+}
+
+function giveBack(): void {
+  if (!came) return;
+  came = false;
+  element('touch').classList.remove('on');
+}
+
 export function clearTouch(): void {
   for (const k of Object.keys(touchState)) release(k);
   buttons.clear();
@@ -41,6 +63,7 @@ export function setUpTouch(): void {
       { passive: true },
     );
   }
+  watchKeys({ pressed: giveBack });
   const pad = element('touch');
   pad.addEventListener('contextmenu', (event) => event.preventDefault());
   for (const button of pad.querySelectorAll<HTMLElement>('[data-k]')) followMouse(button);
@@ -48,7 +71,7 @@ export function setUpTouch(): void {
 
 function onStart(event: TouchEvent): void {
   reconcilia(event);
-  if (!element('touch').classList.contains('on')) return;
+  if (!element('touch').classList.contains('on') && !takeOver()) return;
   let taken = false;
   for (const touch of event.changedTouches) taken = take(touch) || taken;
   if (taken) event.preventDefault();
