@@ -18,7 +18,7 @@ export interface Identity {
 
 export type PlayerCar = Vehicle & Identity;
 
-/** Milliseconds until the leaders are asked for again. */
+/** Milliseconds until the leaders are asked for again, whether or not an answer came. */
 const FRESH = 300_000;
 const LEADERS = 3;
 /** Pixels: a face's side, and the widest picture that is kept. */
@@ -26,11 +26,10 @@ const FACE = 264;
 const WIDEST = 1280;
 
 const COROAS = {
-  /** When they were last read, by the page's clock in ms; 0 for never. */
+  /** When they were last asked for, by the page's clock in ms; 0 for never. */
   t: 0,
   porNick: new Map<string, number>(),
   porWallet: new Map<string, number>(),
-  buscando: false,
 };
 
 /** Puts a player on a car. */
@@ -55,12 +54,10 @@ export function marcarCoroas(cars: readonly PlayerCar[]): void {
 
 /** Asks for the leaders in the background, when it is time. */
 export async function buscarCoroas(): Promise<void> {
-  if (!solana.SERVER || COROAS.buscando || Date.now() - COROAS.t < FRESH) return;
-  COROAS.buscando = true;
-  const board = await readBoard();
-  COROAS.buscando = false;
-  if (!board) return;
+  if (!solana.SERVER || Date.now() - COROAS.t < FRESH) return;
   COROAS.t = Date.now();
+  const board = await readBoard();
+  if (!board) return;
   COROAS.porNick.clear();
   COROAS.porWallet.clear();
   for (const row of board.slice(0, LEADERS)) {

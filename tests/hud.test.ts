@@ -5,7 +5,7 @@ import { gArc, gXY } from '../race/hud/gauge-picture.ts';
 import {
   gearChange, needleAfter, needleTarget, nitroLights, pedalLight, redlined, revLights,
 } from '../race/hud/gauge-reading.ts';
-import { hurtLight, hurtSide } from '../race/hud/hurt.ts';
+import { hurtLight, hurtSide, onScreen } from '../race/hud/hurt.ts';
 import { aroundCar } from '../race/hud/map-track.ts';
 import { gapTo, rowLimit, shownCars } from '../race/hud/running-order.ts';
 
@@ -62,6 +62,15 @@ test.each([
   [2 * Math.PI - 1, 'left'],
 ])('a hit from %f rad lights the edge: %s', (bearing, side) => {
   expect(hurtSide(bearing)).toBe(side);
+});
+
+test.each([
+  [Math.PI / 4, 'bottom'],
+  [-Math.PI / 4, 'right'],
+  [(-3 * Math.PI) / 4, 'top'],
+  [(3 * Math.PI) / 4, 'left'],
+])('seen from above, a hit from %f rad on the ground lights the edge: %s', (yaw, side) => {
+  expect(hurtSide(onScreen(yaw))).toBe(side);
 });
 
 test('the light of a hit fades', () => {

@@ -2,28 +2,31 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { PlayerCar } from '../../race/identity.ts';
+import { writeSettings } from '../../protocol/settings.ts';
 import { openPage } from './page.ts';
 
-/** Starts a race without frames and runs its first tick. What the strip says is read at once: the song's title follows. */
-async function firstWords(page: Page): Promise<{ strip: string; leader: string }> {
+/** Starts a race without frames and runs it until something is said: not while GO! is on the screen. */
+async function firstWords(page: Page): Promise<{ strip: string; leader: string; time: number }> {
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   return page.evaluate(() => {
     ZNK_GAME.startRace();
     const { state, handleEvents } = ZNK_GAME;
     state.running = false;
-    while (state.race!.state === 'countdown') state.race!.tick();
-    handleEvents();
-    state.race!.tick();
-    handleEvents();
-    return { strip: document.querySelector('#announcer.on')!.textContent, leader: state.race!.order[0]!.name };
+    const race = state.race!;
+    while (!document.querySelector('#announcer.on') && race.time < 20) {
+      race.tick();
+      handleEvents();
+    }
+    return { strip: document.querySelector('#announcer')!.textContent, leader: race.order[0]!.name, time: race.time };
   });
 }
 
 test('leaders and takedowns are called out, in every race alike', async () => {
   const page = await openPage('/?nointro=1&seed=7');
   for (let race = 0; race < 2; race++) {
-    const { strip, leader } = await firstWords(page);
+    const { strip, leader, time } = await firstWords(page);
     expect(strip).toContain(leader);
+    expect(time).toBeGreaterThan(1.2);
 
     const told = await page.evaluate(() => {
       const { state, handleEvents, renderer } = ZNK_GAME;
@@ -36,19 +39,25 @@ test('leaders and takedowns are called out, in every race alike', async () => {
       const spoke = renderer.bubbles.map((bubble) => race!.cars.indexOf(bubble.car));
       victim!.wipeout(hero, race, 'missile');
       handleEvents();
+      // A takedown cuts into the line about the leader.
       return { spoke, freeze: state.hitStop, praised: document.querySelectorAll('#announcer.gain.loud').length };
     });
     expect(told).toEqual({ spoke: [2], freeze: 0.13, praised: 1 });
 
+    // The next line waits until this one has been read.
     // Names come from outside: they are not read as placeholders, patterns or markup.
-    const named = await page.evaluate(() => {
-      const { state, handleEvents } = ZNK_GAME;
+    const [early, named] = await page.evaluate(() => {
+      const { state, handleEvents, drawHud } = ZNK_GAME;
       const [, victim, attacker] = state.race!.cars;
       victim!.name = '{b} <i>$&';
       state.race!.event('wipeout', { car: victim!, by: attacker!, cause: 'ram' });
       handleEvents();
-      return document.querySelector('#announcer.on')!.textContent;
+      const strip = (): string => document.querySelector('#announcer.on')!.textContent;
+      const before = strip();
+      drawHud(1.5);
+      return [before, strip()];
     });
+    expect(early).not.toContain('{b}');
     expect(named).toContain('{b} <i>$&');
   }
 });
@@ -64,6 +73,11 @@ test('the leaders of the championship wear their crowns, and the board is read o
       { pos: 3, nick: 'late', pontos: 0 },
     ];
     return route.fulfill({ json: { linhas }, headers: { 'access-control-allow-origin': '*' } });
+  });
+  // Whoever serves the page says where the game server is.
+  await page.route('**/?nointro=1', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: writeSettings(await response.text(), { server: '/' }) });
   });
   await page.goto('/?nointro=1');
   await page.waitForFunction(() => globalThis.ZNK_GAME);
