@@ -7,6 +7,7 @@ import { Rng } from '../maths/numbers.ts';
 import { Recorder } from '../sim/recorder.ts';
 import { sim } from '../sim/sim.ts';
 import { semErro } from '../ui/attempt.ts';
+import { parametro } from '../ui/parameter.ts';
 import { aplicarIdentidade } from './identity.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import { ranked } from './kinds/ranked.ts';
@@ -48,7 +49,7 @@ function start(kind: RaceKind, request: HeaderInput): void {
   }
   semErro(() => aplicarIdentidade(hero, globalThis.ZNK_PERFIL?.perfil()));
   putRaceOn({ kind, built, hero, recorder: new Recorder(race, hero, header) });
-  if (globalThis.ZNK_AUTO || !globalThis.ZNK_INTRO || /[?&]nointro=1/.test(location.search)) return;
+  if (globalThis.ZNK_AUTO || !globalThis.ZNK_INTRO || parametro('nointro') === '1') return;
   state.intro = true;
   globalThis.ZNK_INTRO.mostrar(built.def, built.track, () => {
     state.intro = false;

@@ -1,7 +1,8 @@
 // When a device cannot hold the frame rate, the picture gives up decoration before it gives up smoothness.
 
 import type { Race } from '../sim/race.ts';
-import { isTouch, readStored } from './resolution.ts';
+import { isTouch } from '../ui/page.ts';
+import { local } from '../ui/store.ts';
 
 export interface GovernorState {
   /** Frame intervals of the window, their sum, and when it began; all times in milliseconds. */
@@ -59,13 +60,13 @@ const BOUNCE = 30_000;
 const LAST_LEVEL = 'znk2_gov_ult2';
 
 function modoDesemp(): PerformanceMode {
-  const stored = readStored('znk2_desemp');
+  const stored = local.get('znk2_desemp') ?? '';
   return Object.hasOwn(FIRST, stored) ? (stored as PerformanceMode) : 'auto';
 }
 
 export function newGovernor(now: number): GovernorState {
   const mode = modoDesemp();
-  const last = mode === 'auto' ? Number.parseInt(readStored(LAST_LEVEL), 10) || 0 : 0;
+  const last = mode === 'auto' ? Number.parseInt(local.get(LAST_LEVEL) ?? '', 10) || 0 : 0;
   return {
     n: 0,
     soma: 0,
@@ -88,11 +89,7 @@ export function newGovernor(now: number): GovernorState {
 
 export function rememberLevel(level: number): void {
   if (modoDesemp() !== 'auto') return;
-  try {
-    localStorage.setItem(LAST_LEVEL, String(level));
-  } catch {
-    // Without a store the next visit starts afresh.
-  }
+  local.set(LAST_LEVEL, String(level));
 }
 
 /** A picture that stands still: neither this frame nor the way to the next one tells how fast the device is. */

@@ -55,11 +55,11 @@ function raceRuns(): boolean {
   return state?.race?.state === 'racing' && state.running && !state.paused;
 }
 
-/** Runs `start` once, when the page has loaded and finds time. */
-export function depoisDoCarregamento(start: () => void): void {
+/** Runs `start` once, when the page has loaded and finds time: after `patience` ms at the latest, or `pause` where browsers tell no idle time. */
+export function depoisDoCarregamento(start: () => void, patience = 2000, pause = 600): void {
   const schedule = () => {
-    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => start(), { timeout: 2000 });
-    else setTimeout(start, 600);
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => start(), { timeout: patience });
+    else setTimeout(start, pause);
   };
   if (document.readyState === 'complete') schedule();
   else addEventListener('load', schedule, { once: true });

@@ -1,4 +1,6 @@
 // How many pixels a frame has.
+import { isTouch } from '../ui/page.ts';
+import { local } from '../ui/store.ts';
 
 /** Frame heights that a player can choose, in lines; the width follows the window. */
 const RESOLUCOES = { hd: 720, fhd: 1080, '4k': 2160 } as const;
@@ -14,10 +16,6 @@ const LOWEST_LINES = 540;
 /** A screen area with fewer lines than this says nothing about the screen. */
 const LEAST_NATIVE = 360;
 
-export function isTouch(): boolean {
-  return document.body?.classList.contains('is-touch') ?? false;
-}
-
 /** The device's own resolution: only a weak touch device starts below full HD. */
 export function resolucaoPadrao(): 'hd' | 'fhd' {
   const { deviceMemory, hardwareConcurrency } = navigator as Navigator & { deviceMemory?: number };
@@ -27,18 +25,9 @@ export function resolucaoPadrao(): 'hd' | 'fhd' {
 
 /** The resolution in force: the player's choice, else the device's own. */
 function resolucaoEscolhida(): Resolution {
-  const stored = readStored('znk2_qual');
+  const stored = local.get('znk2_qual') ?? '';
   const name = OLD_NAMES[stored] ?? stored;
   return Object.hasOwn(RESOLUCOES, name) ? (name as Resolution) : resolucaoPadrao();
-}
-
-/** A stored text, empty when there is none or the store fails. */
-export function readStored(key: string): string {
-  try {
-    return localStorage.getItem(key) ?? '';
-  } catch {
-    return '';
-  }
 }
 
 /** Size in device pixels of a frame that is shown `cssWidth` × `cssHeight` large at governor level `lod`. */

@@ -2,6 +2,7 @@
 import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
 import { state } from '../race/state.ts';
+import { depoisDoCarregamento } from '../render/idle.ts';
 import { onGesture } from '../ui/gesture.ts';
 
 /** Milliseconds that the first attempt waits at most for a quiet moment, with idle callbacks and without. */
@@ -33,11 +34,4 @@ export function setUpMenuMusic(): void {
 }
 
 /** Runs an action once, in a quiet moment after the page has loaded. */
-export function quandoOciosa(action: () => void): void {
-  const schedule = (): void => {
-    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => action(), { timeout: PATIENCE });
-    else setTimeout(action, PAUSE);
-  };
-  if (document.readyState === 'complete') schedule();
-  else addEventListener('load', schedule, { once: true });
-}
+export const quandoOciosa = (action: () => void): void => depoisDoCarregamento(action, PATIENCE, PAUSE);

@@ -1,9 +1,11 @@
 // The page's first script: the build, the switches of the address, and the store build's walls.
 // It stands in a file of its own, since a bundle may run shared parts before its entry.
 import { fetchWords, preferred } from '../i18n/language.ts';
+import { parametro } from '../ui/parameter.ts';
+import { local } from '../ui/store.ts';
 import { BUILD, VERSION } from './version.ts';
 
-const isOn = (name: string): boolean => new RegExp(`[?&]${name}=1`).test(location.search);
+const isOn = (name: string): boolean => parametro(name) === '1';
 
 globalThis.ZNK_BUILD = BUILD;
 globalThis.ZNK_VERSAO = VERSION;
@@ -17,11 +19,7 @@ globalThis.ZNK_CAR360 = isOn('car360');
 globalThis.ZNK_GROUNDING = isOn('grounding');
 // On their way while the game itself still loads.
 fetchWords(preferred()).catch(() => {});
-try {
-  localStorage.removeItem('znk2_mundo3d');
-} catch {
-  // Nothing is lost: no one reads it any more.
-}
+local.remove('znk2_mundo3d');
 
 /** The game without server, wallet and token: no request leaves its own origin, and what needs them is gone. */
 function closeStoreBuild(): void {

@@ -1,7 +1,7 @@
 // How large the menus are on a desktop: they are designed for a window 720 px high.
 import { clamp } from '../maths/numbers.ts';
 import { semErro } from '../ui/attempt.ts';
-import { girado } from '../ui/page.ts';
+import { girado, isTouch } from '../ui/page.ts';
 import { buildGarage } from '../screens/drivers/driver-select.ts';
 import { buildShop } from '../screens/garage/workshop.ts';
 import { state } from '../race/state.ts';
@@ -21,7 +21,7 @@ export function setUpScale(): void {
 
 function ajustarEscalaUI(): void {
   const { classList } = document.body;
-  const desk = !classList.contains('is-touch');
+  const desk = !isTouch();
   classList.toggle('desk', desk);
   const k = uiScale(desk, innerHeight);
   document.documentElement.style.setProperty('--k', k.toFixed(3));

@@ -1,5 +1,6 @@
 // A rocket: out of the shooter's hood, then along its own path.
 
+import { smoothstep } from '../../maths/numbers.ts';
 import type { Projectile } from '../../sim/weapons.ts';
 import { fxImg, MISSIL_M, rocketImage } from '../effects/fx-images.ts';
 import { lightOf, stamp } from '../effects/light.ts';
@@ -46,8 +47,7 @@ export function leaveTrail(view: View, shot: Readonly<Projectile>, dt: number): 
 function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight {
   const age = def.life - life;
   if (age >= LAUNCH) return { x, z, h: HEIGHT, yaw };
-  const u = Math.max(0, age) / LAUNCH;
-  const k = u * u * (3 - 2 * u);
+  const k = smoothstep(Math.max(0, age) / LAUNCH);
   const ahead = (owner.cfg.hullHL || owner.cfg.halfLength) * BAIA_TIRO.frente;
   const bx = owner.x + Math.sin(owner.yaw) * ahead;
   const bz = owner.z + Math.cos(owner.yaw) * ahead;

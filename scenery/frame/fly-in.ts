@@ -1,5 +1,6 @@
 // The flight of the camera down to the grid, while the countdown runs.
 
+import { smoothstep } from '../../maths/numbers.ts';
 import type { FlightPose } from '../../render/scenery.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { isFar } from '../plane.ts';
@@ -16,7 +17,7 @@ const ZOOM = 0.78;
 export function voo({ tr }: Pick<Site, 'tr'>, car: Vehicle | null, cd: number, tx: number, tz: number): FlightPose | null {
   const p = Math.max(0, (COUNTDOWN - cd) / FLIGHT);
   if (p >= 1 || !car) return null;
-  const e = p * p * (3 - 2 * p);
+  const e = smoothstep(p);
   const s = (car.s || 0) + (1 - e) * AHEAD;
   const { tan } = tr.pointAt(s, 0);
   const far = isFar(tan, 1) ? 1 : -1;

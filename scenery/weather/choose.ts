@@ -1,6 +1,6 @@
 // The weather of a race: asked for, or as it is at the real circuit, or drawn.
 
-import { parametro } from '../parameter.ts';
+import { parametro } from '../../ui/parameter.ts';
 import { climaRealAtualiza, climaRealDe, leitura } from './live.ts';
 import { climaChamado, CLIMAS, type WeatherDef } from './weather.ts';
 

@@ -3,7 +3,7 @@
 import { SEASON } from '../../content/circuits/circuits.ts';
 import { settings } from '../../ui/settings.ts';
 import { local } from '../../ui/store.ts';
-import { parametro } from '../parameter.ts';
+import { parametro } from '../../ui/parameter.ts';
 import { climaChamado } from './weather.ts';
 
 const STORE_KEY = 'znk2_clima_real';

@@ -3,7 +3,7 @@
 import type { TrackPalette } from '../../../../content/tracks.ts';
 import type { Track } from '../../../../sim/track.ts';
 import { surface, type Picture } from '../../../baked.ts';
-import { isTouch } from '../../../resolution.ts';
+import { isTouch } from '../../../../ui/page.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context, type Point } from '../../../view.ts';
 import { drawChaoBrilho } from './ground-glow.ts';

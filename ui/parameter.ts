@@ -1,4 +1,4 @@
-// The page's address, as the scenery reads it.
+// What the page's address asks for.
 
 /** The value of a parameter of the address, null when it is absent, empty or malformed. */
 export function parametro(nome: string): string | null {
