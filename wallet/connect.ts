@@ -6,7 +6,7 @@ import { T } from '../ui/translate.ts';
 import type { WalletAdapter } from './adapter.ts';
 import { refreshWallet, wallet } from './connection.ts';
 import { openBurnKey } from './open-burn.ts';
-import { wallets } from './wallets.ts';
+import { ready, wallets } from './wallets.ts';
 
 /** Apps that open this game in a browser of their own. */
 const APPS = ['Phantom', 'Solflare'];
@@ -19,6 +19,7 @@ const AWAY = 15 * 60_000;
 
 /** Rejects with words for the player; a closed picker is no failure. */
 export async function connectFlow(): Promise<void> {
+  await ready;
   const adapter = await wallets.pick();
   if (!adapter) return;
   try {
@@ -75,6 +76,7 @@ async function arrive(app: string): Promise<void> {
 }
 
 async function reconnect(): Promise<void> {
+  await ready;
   const phantom = globalThis.ZNK_PHANTOM_DL;
   const name = wallets.remembered() ?? (phantom?.ativo() && phantom.pendente() ? 'Phantom' : null);
   if (!name) return;

@@ -11,14 +11,14 @@ export type Stage = 'asking' | 'confirming' | 'done' | 'lost' | 'refused';
 const SEEN = 6000;
 
 let current: Stage | null = null;
-let fading = 0;
+let fading: ReturnType<typeof setTimeout> | undefined;
 const stages: ((stage: Stage | null) => void)[] = [];
 const buyers: ((kind: Goods) => void)[] = [];
 
 export function showStage(stage: Stage | null): void {
   current = stage;
   clearTimeout(fading);
-  if (stage === 'done' || stage === 'refused') fading = window.setTimeout(() => showStage(null), SEEN);
+  if (stage === 'done' || stage === 'refused') fading = setTimeout(() => showStage(null), SEEN);
   for (const listener of stages) semErro(() => listener(stage));
 }
 

@@ -45,8 +45,9 @@ for (const delay of SWEEPS) {
   else sweep();
 }
 void loadMwa();
-if (settings.testChain) {
-  import('./adapters/test-wallet.ts').then(({ announceTestWallet }) => announceTestWallet()).catch(console.warn);
-}
+/** The test chain's own wallet is there, where there is a test chain. */
+export const ready = settings.testChain
+  ? import('./adapters/test-wallet.ts').then(({ announceTestWallet }) => announceTestWallet()).catch(console.warn)
+  : Promise.resolve();
 globalThis.ZNK_CRIAR_CARTEIRA = CRIAR_CARTEIRA;
 globalThis.ZNK_WALLETS = wallets;

@@ -10,6 +10,8 @@ import { buildPages } from '../../tools/site.ts';
 
 declare module 'vitest' {
   export interface ProvidedContext {
+    /** The folder of built pages, for tests with a server of their own. */
+    built: string;
     site: string;
     browser: string;
   }
@@ -24,6 +26,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
     args: ['--autoplay-policy=no-user-gesture-required', '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
   });
   const site = await serve(0, built);
+  project.provide('built', built);
   project.provide('site', site.address);
   project.provide('browser', browser.wsEndpoint());
   return async () => {

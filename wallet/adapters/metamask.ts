@@ -8,10 +8,13 @@ const REGISTERS = 400;
 /** Resolves to whether MetaMask may be there now. */
 export const loadMetaMask = once('MetaMask SDK', async () => {
   const { createSolanaClient } = await import('@metamask/connect-solana');
-  await createSolanaClient({
+  const client = await createSolanaClient({
     dapp: { name: 'Muzzo Cat · Zinko Virez Oviv', url: location.origin },
     analytics: { enabled: false },
+    // By itself it would wait for a second.
+    skipAutoRegister: true,
   });
+  await client.registerWallet();
   await new Promise((resolve) => setTimeout(resolve, REGISTERS));
   sweep();
   return true;

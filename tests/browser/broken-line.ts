@@ -1,0 +1,203 @@
+// Walks a road of the game on a broken line. It finds the road's requests by itself and spoils them one after the other:
+// however a player gets through, what was paid for must be there, and nothing may be paid twice.
+import { chromium, type Browser, type Page, type Request, type Route } from 'playwright-core';
+import { expect, inject, onTestFinished, vi } from 'vitest';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve, type Site } from '../../server/serve.ts';
+
+/** Steps in their order. After a failure or a reload the player goes on with the first that is not done. */
+export interface Road {
+  steps: {
+    /** Asked in the page. */
+    done: () => boolean;
+    /** What a player does about it, once a second, in the page. */
+    act: () => void;
+  }[];
+  /** Throws where the player was wronged. */
+  judge(page: Page, api: Api): Promise<void>;
+}
+
+const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise<unknown>> = {
+  'cut on the way there': (route) => route.abort('connectionfailed'),
+  'cut on the way back': async (route) => {
+    await route.fetch();
+    await route.abort('connectionfailed');
+  },
+  'sent twice': async (route) => {
+    await route.fetch();
+    await route.continue();
+  },
+  '30 seconds late': async (route, _, world) => {
+    await world.later(30_000);
+    await route.continue();
+  },
+  'given up, and there 30 seconds later': async (route, page, world) => {
+    const request = route.request();
+    void world.later(30_000).then(() => page.context().request.fetch(request)).catch(() => {});
+    await route.abort('timedout');
+  },
+  'answered with 500': async (route) => {
+    await route.fetch();
+    await route.fulfill({ status: 500, json: { error: { code: 'SERVER_ERROR', message: 'Something broke here.' } } });
+  },
+  'answered with a web page': (route) => route.fulfill({ contentType: 'text/html', body: '<h1>Free Wi-Fi</h1>' }),
+  'forgotten by a reload': async (route, page) => {
+    await route.fetch();
+    void page.reload().catch(() => {});
+  },
+};
+
+/** Moved seconds after which a player gives up. */
+const PATIENCE = 600;
+/** Milliseconds for the server to answer what came late. */
+const SETTLING = 1000;
+/** Pages at once. */
+const CROWD = 4;
+const SKIPPED = /\/assets\//;
+
+/** One server, and one clock for it and all its players. */
+class World {
+  api!: Api;
+  private site!: Site;
+  private browser!: Browser;
+  private moved = 0;
+  private waiting: { at: number; go: () => void }[] = [];
+
+  static async open(): Promise<World> {
+    const world = new World();
+    const now = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + world.moved);
+    world.api = await openApi({ finality: 2 });
+    world.site = await serve(0, inject('built'), world.api);
+    world.browser = await chromium.connect(inject('browser'));
+    onTestFinished(async () => {
+      await world.browser.close();
+      world.site.close();
+      await world.api.close();
+      vi.restoreAllMocks();
+    });
+    return world;
+  }
+
+  later(ms: number): Promise<void> {
+    return new Promise((go) => this.waiting.push({ at: this.moved + ms, go }));
+  }
+
+  pass(ms: number): void {
+    this.moved += ms;
+    for (const { at, go } of this.waiting) if (at <= this.moved) go();
+    this.waiting = this.waiting.filter(({ at }) => at > this.moved);
+  }
+
+  /** Lets everything arrive that is still on its way. */
+  async settle(): Promise<void> {
+    if (this.waiting.length === 0) return;
+    this.pass(60_000);
+    await new Promise((resolve) => setTimeout(resolve, SETTLING));
+  }
+
+  /** A player of their own, whose wallet agrees to everything. `answer` gets each request to the server. */
+  async enter(answer: (route: Route, page: Page) => Promise<unknown>): Promise<Page> {
+    const context = await this.browser.newContext({ baseURL: this.site.address });
+    await context.route(SKIPPED, (route) => route.abort());
+    const page = await context.newPage();
+    await context.route(
+      (url) => url.pathname === '/' || url.pathname.startsWith('/api/'),
+      // A player who gave up has left with the page.
+      (route) => (route.request().isNavigationRequest() ? route.continue() : answer(route, page)).catch(() => {}),
+    );
+    await page.clock.install({ time: Date.now() });
+    await context.addInitScript(() => {
+      sessionStorage.setItem('test-wallet.answer', 'approve');
+      // Nobody looks: cars on turntables would take most of the time.
+      globalThis.requestAnimationFrame = globalThis.requestIdleCallback = () => 0;
+    });
+    await page.goto('/');
+    return page;
+  }
+}
+
+/** A request by what it asks for; the first, second … of its kind. */
+type Ask = { name: string; nth: number };
+
+function nameOf(request: Request): string {
+  const { pathname } = new URL(request.url());
+  const method = pathname === '/' ? (request.postDataJSON() as { method?: string }).method : '';
+  return `${request.method()} ${pathname} ${method ?? ''}`.trim();
+}
+
+interface Walk {
+  road: Road;
+  world: World;
+  spoil?: { ask: Ask; fault: string };
+}
+
+/** Resolves to the requests that the road took. */
+async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: Ask[]; step(): Promise<boolean> }> {
+  const counts = new Map<string, number>();
+  const asks: Ask[] = [];
+  const page = await world.enter((route, from) => {
+    const name = nameOf(route.request());
+    const nth = (counts.get(name) ?? 0) + 1;
+    counts.set(name, nth);
+    asks.push({ name, nth });
+    return spoil?.ask.name === name && spoil.ask.nth === nth ? FAULTS[spoil.fault]!(route, from, world) : route.continue();
+  });
+  const step = async (): Promise<boolean> => {
+    await page.clock.runFor(1000).catch(() => {});
+    for (const { done, act } of road.steps) {
+      // The page may be on its way to another one.
+      const arrived = await page.evaluate(done).catch(() => null);
+      if (arrived) continue;
+      if (arrived === false) await page.evaluate(act).catch(() => {});
+      return false;
+    }
+    return true;
+  };
+  return { page, asks, step };
+}
+
+async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: string | null }[]> {
+  const { world, road } = walks[0]!;
+  const players = await Promise.all(walks.map(walk));
+  const left = new Set(players);
+  for (let second = 0; second < PATIENCE && left.size > 0; second++) {
+    world.pass(1000);
+    await Promise.all([...left].map(async (player) => (await player.step()) && left.delete(player)));
+  }
+  await world.settle();
+  return Promise.all(
+    players.map(async (player) => {
+      const judged = left.has(player) ? Promise.reject(new Error('never arrived')) : road.judge(player.page, world.api);
+      const wronged = await judged.then(() => null, (error: Error) => error.message);
+      await player.page.context().close();
+      return { asks: player.asks, wronged };
+    }),
+  );
+}
+
+/**
+ * Spoils each request of the road in each way. Unless EVERY_FAULT is set it takes one way for each request, another one
+ * for the next.
+ */
+export async function expectSafe(road: Road): Promise<void> {
+  const world = await World.open();
+  const [calm] = await walkTogether([{ road, world }]);
+  expect(calm!.wronged).toBeNull();
+
+  const faults = Object.keys(FAULTS);
+  const spoils = calm!.asks.flatMap((ask, index) => {
+    const ways = process.env['EVERY_FAULT'] ? faults : [faults[index % faults.length]!];
+    return ways.map((fault) => ({ ask, fault }));
+  });
+  const wronged: string[] = [];
+  for (let i = 0; i < spoils.length; i += CROWD) {
+    const crowd = spoils.slice(i, i + CROWD);
+    const ends = await walkTogether(crowd.map((spoil) => ({ road, world, spoil })));
+    ends.forEach((end, index) => {
+      const { ask, fault } = crowd[index]!;
+      if (end.wronged) wronged.push(`${ask.name}, number ${ask.nth}, ${fault}: ${end.wronged}`);
+    });
+  }
+  expect(wronged).toEqual([]);
+}
