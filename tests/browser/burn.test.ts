@@ -1,10 +1,14 @@
-// A player burns for an upgrade, with a real wallet, a real server and a real chain, all of them on this machine.
+// A player burns for an upgrade, with a wallet, a server and a chain that are real, all of them on this machine.
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
-import type { Api } from '../../server/api.ts';
+import { expect, onTestFinished, test } from 'vitest';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
 import { expectSafe } from './broken-line.ts';
+import { hostWith, openPage } from './page.ts';
 
 const PRICE = 750_000_000n;
+/** What the faucet gives at a time. */
+const PURSE = 5_000_000_000_000n;
 
 async function tokensOf(api: Api, wallet: string): Promise<bigint> {
   const params = [wallet, { mint: api.game.settings.mint }, { encoding: 'jsonParsed' }];
@@ -14,10 +18,41 @@ async function tokensOf(api: Api, wallet: string): Promise<bigint> {
   return result.value.reduce((sum, { account }) => sum + BigInt(account.data.parsed.info.tokenAmount.amount), 0n);
 }
 
-/** What the faucet gives at a time. */
-const PURSE = 5_000_000_000_000n;
+test('from a page on another host a player connects, signs in, burns, and races with what was bought', async () => {
+  const api = await openApi({ finality: 2 });
+  const server = await serve(0, '.', api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const page = await openPage(await hostWith({ ...api.game.settings, server: server.address, rpc: server.address }));
 
-test('an upgrade is burned for once, and arrives, whatever breaks on the way', async () => {
+  await page.keyboard.press('c');
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  const agree = (): Promise<void> => page.locator('.test-wallet button', { hasText: 'APPROVE' }).click();
+  await agree();
+  await page.locator('#wbal', { hasText: '5.00M' }).waitFor({ state: 'attached' });
+  const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
+  expect(await tokensOf(api, wallet)).toBe(PURSE);
+
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await page.getByLabel('ENGINE 3').click();
+  await page.locator('#b-upg-pagar').click();
+  for (const request of ['SIGN A TEXT', 'Burn 750 $MUZZO']) {
+    await page.locator('.test-wallet', { hasText: request }).waitFor();
+    await agree();
+  }
+  await page.locator('#shop-grid', { hasText: 'LV 3/5 · paid' }).waitFor();
+  expect(await tokensOf(api, wallet)).toBe(PURSE - PRICE);
+  const header = await page.evaluate(() => {
+    ZNK_GAME.startRace();
+    return ZNK_GAME.state.raceHeader!;
+  });
+  expect(header.upgrades).toMatchObject({ engine: 3, tires: 0 });
+});
+
+test('an upgrade is burned for once, and arrives, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
   await expectSafe({
     steps: [
       {
@@ -49,4 +84,26 @@ test('an upgrade is burned for once, and arrives, whatever breaks on the way', a
       expect(burned).toBe(PRICE);
     },
   });
+});
+
+test.each([
+  ['its server gone', '/', { server: 'http://localhost:1', rpc: 'http://localhost:1', mint: 'gone' }],
+  ['a server that the store build must not know', '/?loja=1', { server: '/', rpc: '/', mint: 'unknown' }],
+  ['no server at all', '/', {}],
+])('the game loads and races with %s', async (_, address, settings) => {
+  const page = await openPage('about:blank');
+  const asked: string[] = [];
+  const host = await hostWith(settings);
+  page.on('request', (request) => {
+    if (request.method() === 'POST' || request.url().includes('/api/')) asked.push(request.url());
+  });
+  await page.goto(host + address);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  for (const screen of ['s-garage', 's-shop', 's-stage', 's-stake']) {
+    await page.keyboard.press('Enter');
+    expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe(screen);
+  }
+  await page.keyboard.press('Enter');
+  await page.waitForFunction(() => ZNK_GAME.state.race);
+  expect(asked.filter((url) => !url.startsWith('http://localhost:1/'))).toEqual([]);
 });

@@ -1,6 +1,11 @@
 // Pages for browser tests.
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
+import { writeSettings, type Settings } from '../../protocol/settings.ts';
+import { serve } from '../../server/serve.ts';
 import { bundle } from '../../tools/site.ts';
 
 /** What the game fetches in the background: 9 MB of pictures that few tests look at. */
@@ -22,4 +27,18 @@ export async function openPage(path = '/', options: BrowserContextOptions & { ar
 /** Bundles a source file into the page; its exports stand in the global `unit`. */
 export async function loadSource(page: Page, file: string): Promise<void> {
   await page.addScriptTag({ content: await bundle(file) });
+}
+
+/** A plain host of the game's pages that hands these settings out with them. Resolves to its address. */
+export async function hostWith(settings: Partial<Settings>): Promise<string> {
+  const folder = mkdtempSync(join(tmpdir(), 'hosted-site-'));
+  cpSync(inject('built'), folder, { recursive: true });
+  const page = join(folder, 'index.html');
+  writeFileSync(page, writeSettings(readFileSync(page, 'utf8'), settings));
+  const host = await serve(0, folder);
+  onTestFinished(() => {
+    host.close();
+    rmSync(folder, { recursive: true });
+  });
+  return host.address;
 }

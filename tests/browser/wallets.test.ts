@@ -1,8 +1,7 @@
 // Wallets of every kind meet the page, as browsers, apps and players bring them.
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { writeSettings } from '../../protocol/settings.ts';
-import { openPage } from './page.ts';
+import { hostWith, openPage } from './page.ts';
 
 const MINT = 'Muzzo11111111111111111111111111111111111111';
 const SOLANA = 'Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB';
@@ -14,15 +13,10 @@ interface Fake {
   icon?: string;
 }
 
-/** A page that names a chain where nobody answers. `announce` has a wallet come, now or later. */
+/** A page whose server and chain stay silent. `announce` has a wallet come, now or later. */
 async function openWith(options: BrowserContextOptions = {}, address = '/'): Promise<Page> {
   const page = await openPage('about:blank', options);
-  await page.route(/\/(\?.*)?$/, async (route) => {
-    if (!route.request().isNavigationRequest()) return route.fulfill({ json: { result: { value: [] } } });
-    const response = await route.fetch();
-    const settings = { server: 'http://localhost:1', rpc: '/', mint: MINT, treasury: SOLANA };
-    return route.fulfill({ response, body: writeSettings(await response.text(), settings) });
-  });
+  const host = await hostWith({ server: 'http://localhost:1', rpc: 'http://localhost:1', mint: MINT, treasury: SOLANA });
   await page.addInitScript(() => {
     Object.assign(globalThis, {
       announce({ name, accounts = [], icon }: Fake): object {
@@ -45,7 +39,7 @@ async function openWith(options: BrowserContextOptions = {}, address = '/'): Pro
       },
     });
   });
-  await page.goto(address);
+  await page.goto(host + address);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   return page;
 }
