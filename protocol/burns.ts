@@ -15,7 +15,7 @@ export type BurnQuote = v.InferOutput<typeof BurnQuote>;
  * a lost answer, the server gives the same quote. `recusada` names the last burn when the wallet refused to sign it:
  * nothing was burned, so the new quote need not wait for it.
  */
-const Asking = { pedido: v.optional(Id), recusada: v.optional(Id) };
+export const Asking = { pedido: v.optional(Id), recusada: v.optional(Id) };
 
 const rules = { method: 'POST', session: 'required', refusal: 'detail' } as const;
 

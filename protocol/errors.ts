@@ -8,6 +8,8 @@ export type Code =
   | 'PAGAMENTO_RECUSADO'
   /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
   | 'QUEIMA_EXPIRADA'
+  /** This race was scored before; its result is told by `readBonus`. */
+  | 'JA_ENVIADA'
   | 'COTACAO_MUDOU'
   | 'COTACAO_INDISPONIVEL'
   | 'PLACA_INDISPONIVEL'

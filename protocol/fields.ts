@@ -16,8 +16,18 @@ export const Address = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{32,44}$
 export const Signature = v.pipe(v.string(), v.regex(/^[1-9A-HJ-NP-Za-km-z]{64,88}$/, 'not a signature'));
 /** Ids and words that we made ourselves. */
 export const Id = v.pipe(v.string(), v.minLength(1), v.maxLength(100));
+/** Of a player: 3 to 16 letters, digits, "_" and "-"; blanks around it don't count. */
+export const Nick = v.pipe(v.string(), v.trim(), v.regex(/^[\w-]{3,16}$/, '3 to 16 characters: letters, numbers, _ and -.'));
 export const Driver = v.picklist(DRIVERS.map(({ id }) => id), 'no such driver');
 
 const Level = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(QUEIMA.maxNivel));
 export const Levels = v.object({ engine: Level, tires: Level, armor: Level, nitro: Level });
 export type Levels = v.InferOutput<typeof Levels>;
+
+/** Counts and amounts that may be missing read as nothing. */
+export const Counted = v.optional(v.number(), 0);
+export const Summed = v.optional(Amount, '0');
+
+/** A whole number, which a query can only carry as text. */
+export const Few = (most: number) =>
+  v.optional(v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(1), v.maxValue(most)), most);

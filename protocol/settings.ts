@@ -19,6 +19,17 @@ const NONE = {
   wagers: false,
   /** The server pays prizes. */
   payouts: false,
+  /** Address of the game in links that players share, with a slash at its end. Empty: the page's own. */
+  game: '',
+  /** Address of the privacy policy. */
+  privacy: '',
+  /** Where players post to. */
+  x: 'https://x.com/',
+  telegram: 'https://t.me/',
+  whatsapp: 'https://wa.me/',
+  facebook: 'https://www.facebook.com/',
+  reddit: 'https://www.reddit.com/',
+  instagram: 'https://www.instagram.com/',
   /** Origin of the forecast service that knows the weather at the circuits. This one is free for non-commercial use only. Empty: nobody is asked. */
   weather: 'https://api.open-meteo.com',
 };

@@ -49,12 +49,14 @@ export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settin
   return server ? { server, rpc: server, ...readFacts(environment) } : {};
 }
 
-function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, WAGERS }: NodeJS.ProcessEnv) {
+function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, PRIVACY_POLICY, WAGERS }: NodeJS.ProcessEnv) {
   return {
     mint: TOKEN_MINT ?? '',
     treasury: TREASURY ?? '',
     explorer: EXPLORER ?? '',
     launchSite: LAUNCH_SITE ?? '',
+    game: GAME_ADDRESS ?? '',
+    privacy: PRIVACY_POLICY ?? '',
     wagers: WAGERS === '1',
   };
 }
