@@ -15,7 +15,7 @@ import { clearInput } from './input/input.ts';
 import { thumbsDrive } from './input/touch.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import { agendaLoop } from './loop.ts';
-import { renderer } from './picture.ts';
+import { layOutPlace } from './place.ts';
 import { state } from './state.ts';
 
 /** Milliseconds after the start at which the song's title is shown. */
@@ -46,6 +46,7 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
     running: true,
     paused: false,
     intro: false,
+    ready: false,
     endBeat: null,
     hitStop: 0,
     dtDraw: 0,
@@ -59,10 +60,6 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
   semErro(() => marcarCoroas(race.cars));
   void buscarCoroas();
   resetEvents();
-
-  renderer.setTrack(track, def.palette);
-  renderer.camInit = false;
-  renderer.particles = [];
 
   raceHooks.starts();
   element('hud').classList.add('on');
@@ -80,6 +77,7 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
     audio.startTyres();
   });
   agendaLoop();
+  void layOutPlace(built, hero);
 }
 
 /** The track's recorded song; without it, the synthesised one. */

@@ -31,6 +31,8 @@ export interface GameState {
   paused: boolean;
   /** The track intro is up: the race is drawn but does not move. */
   intro: boolean;
+  /** The place of the race is there. Until then nothing is drawn, and a race that can wait does. */
+  ready: boolean;
   /** Page clock in ms at the last frame, or when the race's clock last started. */
   last: number;
   /** Seconds left of the freeze after a wipeout. */
@@ -79,6 +81,7 @@ export const state: GameState = {
   running: false,
   paused: false,
   intro: false,
+  ready: false,
   last: 0,
   hitStop: 0,
   endBeat: null,

@@ -64,3 +64,36 @@ export function depoisDoCarregamento(start: () => void, patience = 2000, pause =
   if (document.readyState === 'complete') schedule();
   else addEventListener('load', schedule, { once: true });
 }
+
+/** Does all steps of a piece of work now. */
+export function atOnce(steps: Iterator<unknown>): void {
+  while (!steps.next().done);
+}
+
+/** Milliseconds of work after which the page may answer. */
+const SLICE = 12;
+
+/** Does all steps as fast as a page can that still answers. False when `wanted` has called it off. */
+export async function inSlices(steps: Iterator<unknown>, wanted: () => boolean): Promise<boolean> {
+  for (let done = false; !done; ) {
+    await nextTurn();
+    if (!wanted()) return false;
+    const end = performance.now() + SLICE;
+    do done = steps.next().done === true;
+    while (!done && performance.now() < end);
+  }
+  return true;
+}
+
+/** Unlike a timer it comes at once, also on a page in the background. */
+function nextTurn(): Promise<void> {
+  const { port1, port2 } = new MessageChannel();
+  return new Promise((turn) => {
+    port1.addEventListener('message', () => {
+      port1.close();
+      turn();
+    });
+    port1.start();
+    port2.postMessage(null);
+  });
+}

@@ -28,7 +28,7 @@ import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, t
 import { float, say, stepTexts } from './effects/texts.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, rest, type GovernorState } from './governor.ts';
-import { depoisDoCarregamento } from './idle.ts';
+import { atOnce, depoisDoCarregamento } from './idle.ts';
 import { leaveTrail } from './items/projectile.ts';
 import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
@@ -40,7 +40,7 @@ import { loadProps } from './views/classic/city/props.ts';
 import { paintClassic } from './views/classic/classic.ts';
 import type { CityView } from './views/classic/frame-list.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
-import { assaFolga, invalidaChao, type TileView } from './views/classic/ground/tiles.ts';
+import { assaFolga, invalidaChao, paintSeen, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
 import { chosenView, chooseView } from './views/views.ts';
 
@@ -179,6 +179,11 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Takes a new track. The caller then sets `camInit` to false and empties `particles`. */
   setTrack(track: Track, palette: TrackPalette): void {
+    atOnce(this.layOut(track, palette));
+  }
+
+  /** The same in steps. Nothing can be drawn before the last one. */
+  *layOut(track: Track, palette: TrackPalette): Generator<void> {
     askAgain();
     this.track = track;
     this.pal = palette;
@@ -191,20 +196,33 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     if (!this.cena) loadProps(track.def);
     this.skids = [];
     this.carState = new Map();
-    this.buildCity();
+    yield;
+    yield* this.build();
     this.strips = buildRoadStrips(track);
     this.tyres = buildTyreWall(track);
   }
 
+  /** Paints the ground that a race's first frame shows, in steps. */
+  *firstView(race: Race, hero: Vehicle): Generator<void> {
+    this.countdown = race.countdown;
+    this.follow(hero, 0);
+    this.camInit = false;
+    yield* paintSeen(this);
+  }
+
   /** Builds the scenery; without one, or when it fails, a city stands in. */
   buildCity(): void {
+    atOnce(this.build());
+  }
+
+  private *build(): Generator<void> {
     this.buildings = [];
     this.landmarks = [];
     this.billboards = [];
     this.cityGrid = null;
     if (this.cena) {
       try {
-        this.cena.montar();
+        yield* this.cena.montar();
         return;
       } catch (error) {
         console.error('cenário desligado:', error);

@@ -19,8 +19,8 @@ export interface Scenery {
   readonly relevo: ((x: number, z: number) => number) | null;
   /** Whether the road is wet. */
   readonly molhado: boolean;
-  /** Builds all that stands still. It may throw: then a city stands in. */
-  montar(): void;
+  /** Builds all that stands still, a part at each step. It may throw: then a city stands in. */
+  montar(): Iterable<void>;
   destruir(): void;
   /** The layers of the ground, from the lowest. */
   chao(g: Context): void;

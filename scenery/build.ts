@@ -29,26 +29,35 @@ import { cloudShadow, makeClouds } from './weather/overlays.ts';
 /** Metres around a trunk. */
 const TRUNK = 1.2;
 
-export function montar(scene: Cenario): void {
+/** In steps, since the whole would hold up the page. */
+export function* montar(scene: Cenario): Generator<void> {
   scene.arvTipos = treeKinds(scene.rua, scene.nomeCirc, scene.def.cena);
   // Looking at a picture paints it. Done now, no frame has to.
-  Object.values(groundTextures);
-  for (const paint of [pintaPovo, () => nationalFlag(scene.d), cloudShadow]) paint();
+  for (const name of Object.keys(groundTextures) as (keyof typeof groundTextures)[]) yield void groundTextures[name];
+  for (const paint of [pintaPovo, () => nationalFlag(scene.d), cloudShadow]) yield void paint();
 
   Object.assign(scene, racingLine(scene));
   scene.temPit = pitSide(scene);
   scene.ponto = pontoOf(scene.tr);
   scene.faixas = roadSegments(scene);
   Object.assign(scene, kerbs(scene));
+  yield;
   Object.assign(scene, smoothEdges(scene));
+  yield;
   if (scene.bordas && !scene.rua) Object.assign(scene, barrierLines(scene, scene.bordas));
+  yield;
   Object.assign(scene, roadWear(scene));
 
   Object.assign(scene, groundLists(scene));
+  yield;
   prepareGround(scene);
+  yield;
   scene.anuncios = placeAdBoards(scene);
+  yield;
   Object.assign(scene, buildStructures(scene));
+  yield;
   Object.assign(scene, placeTrees(scene));
+  yield;
   scene.bandeiras = placeFlags(scene);
   scene.placas = placeTextBoards(scene);
   Object.assign(scene, clearTreesOfBoards(scene));
@@ -56,7 +65,9 @@ export function montar(scene: Cenario): void {
   scene.portico = placeGantry(scene);
   scene.gente = placePeople(scene);
   scene.stripes = layStripes(scene);
+  yield;
   scene.yards = layYards(scene);
+  yield;
   scene.lamps = placeLamps(scene);
   scene.montarAves();
   scene.nuvens = makeClouds();

@@ -160,8 +160,8 @@ export class Cenario
     this.grade = grade;
   }
 
-  montar(): void {
-    montar(this);
+  montar(): Iterable<void> {
+    return montar(this);
   }
 
   destruir(): void {

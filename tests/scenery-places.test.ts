@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { limpa } from '../content/clearance/clearance.ts';
 import { circuitos } from '../content/circuitos.ts';
-import { cenas } from '../content/circuits/drawn.ts';
+import { cenas, fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { content } from '../content/content.ts';
 import { montarAves } from '../scenery/birds/birds.ts';
 import { moveOut } from '../scenery/boards/move-out.ts';
@@ -12,6 +12,8 @@ import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.
 import { girarCena } from '../scenery/turn.ts';
 import { WIDENING } from '../sim/builder.ts';
 import { Track } from '../sim/track.ts';
+
+await fetchAllDrawn();
 
 /** Boards that advertisers can book on each track. */
 const BOOKABLE: Record<string, number> = {

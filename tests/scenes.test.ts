@@ -7,11 +7,13 @@ import { pistaLivre } from '../content/pista-livre.ts';
 import { contains, groundPoints } from '../scenery/geometry.ts';
 import { montarRelevo } from '../scenery/ground/relief.ts';
 import type { Place } from '../content/circuits/scene.ts';
-import { cenas } from '../content/circuits/drawn.ts';
+import { cenas, fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { girarCena } from '../scenery/turn.ts';
 import { Track } from '../sim/track.ts';
 import { composeScene } from '../tools/scenes/compose.ts';
 import { PLANS } from '../tools/scenes/plans.ts';
+
+await fetchAllDrawn();
 
 test.each(PLANS)('the stored scene of $id is the one that its plan gives', (plan) => {
   expect(cenas[plan.id]).toEqual(composeScene(plan));

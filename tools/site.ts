@@ -54,7 +54,7 @@ export const pages: BuildOptions = {
   splitting: true,
   chunkNames: 'parts/[hash]',
   assetNames: 'parts/[name]-[hash]',
-  loader: { '.woff2': 'file', '.woff': 'file', '.webp': 'dataurl' },
+  loader: { '.woff2': 'file', '.woff': 'file' },
   plugins: [stampPage, languages],
 };
 
@@ -108,7 +108,7 @@ export async function bundle(file: string): Promise<string> {
     globalName: 'unit',
     write: false,
     target: 'es2022',
-    loader: { '.webp': 'dataurl', '.css': 'empty' },
+    loader: { '.css': 'empty' },
   });
   return outputFiles[0]!.text;
 }

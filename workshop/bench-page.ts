@@ -1,6 +1,7 @@
 // Measures the picture of a race in the browser. Load it into a page of the site that shows nothing else.
 
 import '../shell/modules.ts';
+import { fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { imutavel, type Picture } from '../render/baked.ts';
@@ -50,6 +51,7 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   const { race } = demoRace({});
   // Cars cost most with their pictures. A site without any has none to wait for.
   for (let tries = 0; tries < 500 && !aquecerCarros(race); tries++) await new Promise((done) => setTimeout(done, 20));
+  await fetchAllDrawn();
   const costs = tracks.map((track) => ({ track, ...raceCost(renderer, track), floor: floorCost(renderer) }));
   canvas.remove();
   return costs;

@@ -2,6 +2,7 @@
 // race.html?track=sao-paulo&seed=7&field=6&driver=muzzo&t=12, with debug=1, contacts=1 or still=1 (one frame at t).
 
 import '../shell/modules.ts';
+import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { DT } from '../maths/numbers.ts';
 import { aquecerCarros } from '../render/cars/warm-up.ts';
 import { demoRace } from './demo-race.ts';
@@ -20,6 +21,7 @@ const { race, hero, track, def } = demoRace({
   ahead: number('t'),
 });
 const renderer = new Renderer(document.querySelector('canvas')!);
+await fetchDrawn(def.cena);
 renderer.setTrack(track, def.palette);
 addEventListener('resize', () => renderer.resize());
 Object.assign(globalThis, { renderer, race });

@@ -42,7 +42,7 @@ def main(renders, home):
     for name, picture in files("views/*"):
         save(outlined(fit(picture, (VIEW, VIEW)), 2.2), "public/assets/itens3d/" + name[6:], 82)
     for name, picture in files("icons/*"):
-        save(outlined(fit(picture, (ICON, ICON)), 2), "render/items/art/" + name[6:], 86)
+        save(outlined(fit(picture, (ICON, ICON)), 2), "public/assets/icones/" + name[6:], 86)
     for name, picture in files("missil3d/*"):
         save(fit(picture, (440, 300)), "public/assets/fx/" + name, 84)
     for name, picture in files("missil"):

@@ -1,35 +1,25 @@
-// What is only drawn of each circuit: its scene and its dress. No table and no race needs them.
+// What is only drawn of a circuit, its scene and its dress: a part of the page of their own, since no table and no race needs them.
 
-import { dress as cotaDress } from './cota/dress.ts';
-import { scene as cota } from './cota/scene.ts';
-import { dress as imolaDress } from './imola/dress.ts';
-import { scene as imola } from './imola/scene.ts';
-import { dress as interlagosDress } from './interlagos/dress.ts';
-import { scene as interlagos } from './interlagos/scene.ts';
-import { dress as monzaDress } from './monza/dress.ts';
-import { scene as monza } from './monza/scene.ts';
-import { dress as silverstoneDress } from './silverstone/dress.ts';
-import { scene as silverstone } from './silverstone/scene.ts';
-import { dress as spaDress } from './spa/dress.ts';
-import { scene as spa } from './spa/scene.ts';
-import { dress as yasMarinaDress } from './yas-marina/dress.ts';
-import { scene as yasMarina } from './yas-marina/scene.ts';
-import { dress as zandvoortDress } from './zandvoort/dress.ts';
-import { scene as zandvoort } from './zandvoort/scene.ts';
+import { CIRCUITS } from './circuits.ts';
 import { PLAIN, type Dress } from './dress.ts';
-import type { SceneTable } from './scene.ts';
+import type { SceneDef, SceneTable } from './scene.ts';
 
-export const cenas: SceneTable = { cota, interlagos, spa, silverstone, zandvoort, monza, 'yas-marina': yasMarina, imola };
+/** The scenes that have been loaded. */
+export const cenas: SceneTable = {};
+const dresses: Record<string, Dress> = {};
 
-const DRESSES: Readonly<Record<string, Dress>> = {
-  cota: cotaDress,
-  interlagos: interlagosDress,
-  spa: spaDress,
-  silverstone: silverstoneDress,
-  zandvoort: zandvoortDress,
-  monza: monzaDress,
-  'yas-marina': yasMarinaDress,
-  imola: imolaDress,
-};
+/** Brings what is drawn of a circuit. Raises when it can't be had. */
+export async function fetchDrawn(circuit: string): Promise<void> {
+  if (Object.hasOwn(cenas, circuit)) return;
+  const [{ scene }, { dress }] = (await Promise.all([import(`./${circuit}/scene.ts`), import(`./${circuit}/dress.ts`)])) as [
+    { scene: SceneDef },
+    { dress: Dress },
+  ];
+  cenas[circuit] ??= scene;
+  dresses[circuit] ??= dress;
+}
 
-export const dressOf = (circuit: string): Dress => (Object.hasOwn(DRESSES, circuit) && DRESSES[circuit]) || PLAIN;
+/** For pages and tests that look at many circuits. */
+export const fetchAllDrawn = (): Promise<unknown> => Promise.all(CIRCUITS.map(({ line }) => fetchDrawn(line.id)));
+
+export const dressOf = (circuit: string): Dress => (Object.hasOwn(dresses, circuit) && dresses[circuit]) || PLAIN;

@@ -24,9 +24,10 @@ export async function openPage(path = '/', options: BrowserContextOptions & { ar
   return page;
 }
 
-/** Bundles a source file into the page; its exports stand in the global `unit`. */
+/** Bundles a source file into the page; its exports stand in the global `unit`. What it exports as `ready` is waited for. */
 export async function loadSource(page: Page, file: string): Promise<void> {
   await page.addScriptTag({ content: await bundle(file) });
+  await page.evaluate('unit.ready');
 }
 
 /** A plain host of the game's pages that hands these settings out with them. Resolves to its address. */

@@ -19,7 +19,7 @@ function stage(track: string, width: number, height: number, scenery?: Partial<C
   document.body.append(canvas);
   const nothing = (): void => {};
   const bare = {
-    relevo: null, molhado: false, montar: nothing, destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
+    relevo: null, molhado: false, montar: () => [], destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
     coletar: nothing, depois: nothing, voo: () => null,
   };
   Object.assign(globalThis, { ZNK_CENARIO: scenery && { criar: () => ({ ...bare, ...scenery }) } });

@@ -1,5 +1,6 @@
 // Runs in the page: races in the scenery of their circuits, without a display loop.
 import '../../shell/modules.ts';
+import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
@@ -7,6 +8,8 @@ import { withView, type Context } from '../../render/view.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
+
+export const ready = fetchAllDrawn();
 
 const errors: string[] = [];
 console.error = (...parts: unknown[]) => errors.push(parts.join(' '));

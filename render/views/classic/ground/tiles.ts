@@ -70,11 +70,26 @@ export function drawGround(view: TileView, g: Context): void {
   paintLayers(view, g);
 }
 
+/** Paints the tiles in view before a frame shows them, a layer at each step. */
+export function* paintSeen(view: TileView): Generator<void> {
+  const cache = cacheFor(view);
+  if (!cache) return;
+  const seen = rangeAt(cache, originOf(view), 0, 0, view.W, view.H);
+  cache.max = capacity(view, seen);
+  for (const [i, j] of cells(seen)) {
+    if (cache.t.has(key(i, j))) continue;
+    const work = new TileWork(cache, i, j);
+    while (!work.step(view)) yield;
+    cache.work = work;
+    assaBloco(view, cache, i, j).uso = cache.uso;
+    yield;
+  }
+}
+
 /** False where there can be no tiles. */
 function drawChao(view: TileView, g: Context): boolean {
-  const { track } = view;
-  if (globalThis.ZNK_CHAO === false || !track || view.strips.length === 0) return false;
-  const cache = cacheFor(view, track);
+  const cache = cacheFor(view);
+  if (!cache) return false;
   const origin = originOf(view);
   const seen = rangeAt(cache, origin, 0, 0, view.W, view.H);
   cache.uso += 1;
@@ -87,12 +102,15 @@ function drawChao(view: TileView, g: Context): boolean {
   const rushes = cache.shown !== null && Math.hypot(way.x, way.y) > RUSH;
   if (!painted && !rushes) paintRing(view, cache, seen);
 
-  drawZones(view, g, track.pads, view.pal?.neon2 ?? '#FFF', 'pad');
+  drawZones(view, g, cache.track.pads, view.pal?.neon2 ?? '#FFF', 'pad');
   drawChaoBrilho(view);
   return true;
 }
 
-function cacheFor(view: TileView, track: Track): GroundTileCache {
+/** Null where there can be no tiles. */
+function cacheFor(view: TileView): GroundTileCache | null {
+  const { track } = view;
+  if (globalThis.ZNK_CHAO === false || !track || view.strips.length === 0) return null;
   const s = view.ppmBase * (view.minimo ? LOW_SCALE : 1);
   const old = view._chao;
   if (old && old.track === track && old.pal === view.pal && old.s === s) return old;
