@@ -3,6 +3,7 @@ import { content } from '../content/content.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { UpgradeLevels } from '../sim/header.ts';
 import { local } from '../ui/store.ts';
+import { wholeLevels } from '../wallet/economy.ts';
 
 const KEY = 'znk2_profile';
 
@@ -31,21 +32,30 @@ export const profile = load();
 /** The stored profile; whatever is missing or unreadable starts fresh. */
 function load(): PlayerProfile {
   const stored = record(local.getJson(KEY));
-  const count = (key: string): number => Math.trunc(Number(stored[key])) || 0;
+  const count = (key: string): number => whole(stored[key]);
   return {
     driver: content.DRIVERS.find(({ id }) => id === stored['driver'])?.id ?? 'muzzo',
     progresso: record(stored['progresso']) as PlayerProfile['progresso'],
     upgrades: record(stored['upgrades']) as PlayerProfile['upgrades'],
     cash: typeof stored['cash'] === 'number' ? stored['cash'] : 900,
-    champ: record(stored['champ']) as PlayerProfile['champ'],
+    champ: each(stored['champ'], whole),
     wins: count('wins'),
     races: count('races'),
     takedowns: count('takedowns'),
     earned: count('earned'),
     rankPts: count('rankPts'),
     coins: count('coins'),
-    lojaUpg: record(stored['lojaUpg']) as PlayerProfile['lojaUpg'],
+    lojaUpg: each(stored['lojaUpg'], (levels) => wholeLevels(record(levels))),
   };
+}
+
+function whole(value: unknown): number {
+  const number = Math.trunc(Number(value));
+  return Number.isFinite(number) ? number : 0;
+}
+
+function each<T>(value: unknown, read: (value: unknown) => T): Record<string, T> {
+  return Object.fromEntries(Object.entries(record(value)).map(([key, inner]) => [key, read(inner)]));
 }
 
 function record(value: unknown): Record<string, unknown> {

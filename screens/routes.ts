@@ -15,6 +15,7 @@ import { buildModes } from './stake/stake.ts';
 import { buildShop } from './garage/workshop.ts';
 import { show } from './screens.ts';
 import { realWager, state, type ScreenId } from '../race/state.ts';
+import { economy } from '../race/upgrades.ts';
 
 /** Begins a game from the title: sign-up and mode picker first, where they are there. */
 export function startPressed(): void {
@@ -24,7 +25,7 @@ export function startPressed(): void {
     buildGarage();
     show('s-garage');
   };
-  if (globalThis.ZNK_LOJA) {
+  if (economy.currency === 'coins') {
     state.apostaReal = false;
     state.arcade = false;
     return chooseDriver();

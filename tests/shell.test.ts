@@ -15,6 +15,15 @@ beforeEach(() => {
   vi.useRealTimers();
 });
 
+test('odd stored points and levels count as none', async () => {
+  stored.set('znk2_profile', '{"champ":{"muzzo":{},"luna":"3","mev":1e999},"rankPts":[{}],"lojaUpg":{"muzzo":7,"luna":{"engine":"2"}}}');
+  const { profile } = await import('../race/profile.ts');
+  const none = { engine: 0, tires: 0, armor: 0, nitro: 0 };
+  expect(profile).toMatchObject({
+    champ: { muzzo: 0, luna: 3, mev: 0 }, rankPts: 0, lojaUpg: { muzzo: none, luna: { ...none, engine: 2 } },
+  });
+});
+
 test('a race started at a known moment has a known seed', async () => {
   const { clockSeed } = await import('../race/seed.ts');
   expect(clockSeed(1_764_000_000_000, 'sao-paulo')).toBe(962_899_769);
@@ -67,6 +76,15 @@ describe('upgrades', () => {
     vi.advanceTimersByTime(hour);
     expect(upgPagos().engine).toBe(0);
     expect(upgCustoAberto()).toBe(1_000_000_000);
+  });
+
+  test('an answer that comes late leaves alone what was chosen meanwhile', async () => {
+    const { followPaid, upgEscolha } = await import('../race/upgrades.ts');
+    const before = { ...Object.assign(upgEscolha(), { tires: 4, armor: 1 }) };
+    Object.assign(upgEscolha(), { engine: 3, armor: 2 });
+    vi.stubGlobal('ZNK_GARAGEM', { muzzo: { engine: 1, tires: 2, armor: 5, nitro: 1, restaMs: hour, lidoEm: Date.now() } });
+    followPaid(before);
+    expect(upgEscolha()).toEqual({ engine: 3, tires: 2, armor: 5, nitro: 1 });
   });
 
   test.each([

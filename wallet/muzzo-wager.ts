@@ -30,6 +30,8 @@ export class MuzzoWager implements Wager {
   provider: Provider | null = null;
   adapter: WalletAdapter | null = null;
   walletName = '';
+  /** Who paid an entry, by its receipt: the prize is theirs, whatever is connected by then. */
+  readonly #payers = new Map<string | null, string>();
 
   setAdapter(adapter: WalletAdapter | null): this {
     this.adapter = adapter;
@@ -89,7 +91,10 @@ export class MuzzoWager implements Wager {
 
   /** Pays an entry of whole tokens, or the exact amount that `meta` names. */
   async charge(amount: number, meta?: ChargeMeta): Promise<ChargeReceipt> {
-    return (await tokens()).charge(this, amount, meta);
+    const payer = this.address;
+    const receipt = await (await tokens()).charge(this, amount, meta);
+    this.#payers.set(receipt.ref, payer!);
+    return receipt;
   }
 
   async queimar(rawAmount: string | number | bigint, memo: string, mint?: string): Promise<BurnReceipt> {
@@ -99,11 +104,12 @@ export class MuzzoWager implements Wager {
   /** Writes the prize down until a server pays it: a browser cannot pay out of the treasury. */
   async settle(result?: SettleRequest): Promise<SettleResult> {
     if (!result?.prize) return { paid: 0 };
-    if (CONFIG.PAYOUTS_LIVE) return (await tokens()).claim(this.address, result);
+    const address = this.#payers.get(result.raceRef) ?? this.address;
+    if (CONFIG.PAYOUTS_LIVE) return (await tokens()).claim(address, result);
     const stored = local.getJson(CLAIMS);
     const claim: PrizeClaim = {
       at: new Date().toISOString(),
-      address: this.address,
+      address,
       prize: result.prize,
       race: result.raceRef,
       status: 'pending-server',

@@ -84,6 +84,9 @@ export const walletWords: Words = {
   ],
   'WALLET CONNECTED': ['CARTEIRA CONECTADA', 'BILLETERA CONECTADA', 'КОШЕЛЁК ПОДКЛЮЧЁН', '钱包已连接', '지갑 연결됨'],
 
+  'COIN': ['MOEDA', 'MONEDA', 'МОНЕТА', '金币', '코인'],
+  '+50 coins for your garage.': ['+50 moedas para a sua garagem.', '+50 monedas para tu garaje.', '+50 монет для твоего гаража.', '为你的车库 +50 金币。', '차고에 쓸 코인 +50.'],
+
   'sign in with your wallet — the signature moves no tokens': [
     'entre com sua carteira — a assinatura não move tokens',
     'entra con tu billetera — la firma no mueve tokens',

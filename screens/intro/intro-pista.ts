@@ -1,5 +1,6 @@
 // The seven seconds before a race: the track, how to drive it, what lies on it, and what to beat.
 import type { TrackDef } from '../../content/tracks.ts';
+import { economy } from '../../race/upgrades.ts';
 import { assetUrl } from '../../render/images.ts';
 import type { Track } from '../../sim/track.ts';
 import { semErro } from '../../ui/attempt.ts';
@@ -9,7 +10,7 @@ import { onKeys } from '../../ui/keys.ts';
 import { T } from '../../ui/translate.ts';
 import { drawMap } from './pista-mapa.ts';
 import { recorde, registrar, type TrackRecord } from './pista-recordes.ts';
-import { ITENS, TEMA } from './pista-temas.ts';
+import { COIN, ITENS, TEMA } from './pista-temas.ts';
 import './intro-pista.css';
 
 /** Seconds. */
@@ -143,7 +144,7 @@ function sheet(def: TrackDef, track: Track): HTMLElement[] {
       h(
         'ul',
         null,
-        ITENS.map(({ k, n, d }) => h('li', null, icon(globalThis.ZNK_ICONES?.url(k)), h('b', null, T(n)), h('small', null, T(d)))),
+        [...ITENS.slice(0, -1), economy.currency === 'coins' ? COIN : ITENS.at(-1)!].map(({ k, n, d }) => h('li', null, icon(globalThis.ZNK_ICONES?.url(k)), h('b', null, T(n)), h('small', null, T(d)))),
       ),
     ),
   ];

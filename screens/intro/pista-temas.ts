@@ -21,3 +21,5 @@ export const ITENS: readonly { k: string; n: string; d: string }[] = [
   { k: 'shield', n: 'SHIELD', d: '5 seconds of full protection.' },
   { k: 'muzzo', n: '$MUZZO', d: '+100 $MUZZO bonus each, paid by the house if you win.' },
 ];
+/** In place of the last one, where there is no token. */
+export const COIN = { k: 'muzzo', n: 'COIN', d: '+50 coins for your garage.' };

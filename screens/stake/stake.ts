@@ -10,10 +10,12 @@ import { audio } from '../../audio/audio.ts';
 import { paidEntryLocks } from './locks.ts';
 import { element } from '../../ui/page.ts';
 import { realWager, state } from '../../race/state.ts';
+import { economy } from '../../race/upgrades.ts';
 import { refill } from '../refill.ts';
 import './stake.css';
 
 const TOKEN = '$MUZZO';
+const withToken = (): boolean => economy.currency === TOKEN;
 
 /** An amount with its worth, where that is known: "10.0K $MUZZO (≈ 12 USDT)". */
 const worth = (raw: number): string => `${fmtRaw(raw)} ${TOKEN}${globalThis.ZNK_PRECO?.entre(raw) ?? ''}`;
@@ -27,6 +29,7 @@ export function buildModes(): void {
     : h('p', { class: 'ui-empty' }, 'No table open right now.');
   refill(element('mode-grid'), modes.length > 0 ? modes.map(modeCard) : none);
   element('s-stake').style.setProperty('--cidade', `url("${assetUrl(`cidade/${state.stage}.webp`)}")`);
+  if (!withToken()) element('s-stake').querySelector('h1')!.textContent = T('PRACTICE');
   updateStakeNote();
 }
 
@@ -62,11 +65,12 @@ function modeCard(mode: ModeDef): HTMLElement {
     sitting > 0 && h('p', { class: 'queue' }, h('span', null, 'GETTING READY'), ` ${sitting}/${seats}`),
     h('span', { class: 'ui-chip own' }, entry ? 'PAID · $MUZZO' : 'FREE'),
     h('h2', { class: 'ui-name' }, name),
-    h('p', null, desc),
+    // Without a token there is nothing to explain about it.
+    withToken() && h('p', null, desc),
     h(
       'dl',
       null,
-      line(TOKEN, entry ? worth(entry) : 'FREE'),
+      withToken() && line(TOKEN, entry ? worth(entry) : 'FREE'),
       line('GRID', `${field} racers`),
       entry > 0 && line('POT', `${fmtRaw(net)} ${TOKEN}`),
       entry > 0 && line('1ST', fmtRaw(splits[0]!)),

@@ -6,6 +6,7 @@ import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { startPressed } from '../routes.ts';
 import { state } from '../../race/state.ts';
+import { economy } from '../../race/upgrades.ts';
 import { canConnect } from '../../wallet/connection.ts';
 import { tituloConn } from '../top-bar/wallet-chip.ts';
 import { chooseDriver, driverById } from '../drivers/driver-select.ts';
@@ -60,7 +61,7 @@ const connect = (): void => element('b-connect').click();
 async function loadSplash(): Promise<void> {
   fitSplashNow();
   // Without wallets and links their painted controls would be dead: the store's painting has none.
-  const plain = globalThis.ZNK_LOJA || (!canConnect() && Object.values(TITLE_LINKS).every((address) => !address));
+  const plain = economy.currency === 'coins' || (!canConnect() && Object.values(TITLE_LINKS).every((address) => !address));
   const edition = plain ? '-loja' : '';
   for (const ending of ['webp', 'jpg', 'png']) {
     const address = await picture(`title${edition}.${ending}`);

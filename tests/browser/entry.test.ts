@@ -1,0 +1,65 @@
+// A race against the computer that costs an entry, for practice credits and for the token.
+import type { Page } from 'playwright-core';
+import { expect, inject, onTestFinished, test } from 'vitest';
+import { openApi } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import { openPage } from './page.ts';
+
+/** Two presses must not pay twice. */
+async function raceForAnEntry(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    // The server's own switches are off until there are tables.
+    globalThis.ZNK_MESA_ESTADO = { apostaLigada: true, pagamentoAoVivo: true };
+    ZNK_GAME.state.mode = 'duel';
+    for (let i = 0; i < 2; i++) document.getElementById('b-race')!.click();
+  });
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+}
+
+/** The player wins in a moment. */
+async function win(page: Page): Promise<void> {
+  await page.keyboard.press('Escape');
+  await page.waitForFunction(() => !ZNK_GAME.state.intro);
+  await page.evaluate(() => {
+    const { hero } = ZNK_GAME.state;
+    Object.assign(hero!, { finished: true, finishTime: 1 });
+    ZNK_GAME.state.endBeat = 0.1;
+  });
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-results');
+}
+
+test('practice credits pay an entry, and take its prize', async () => {
+  const page = await openPage('/?seed=7');
+  await raceForAnEntry(page);
+  expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('990000');
+  await win(page);
+  await page.locator('#res-note', { hasText: 'Practice credits paid out locally.' }).waitFor();
+  expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1009000');
+});
+
+test('a connected wallet pays the treasury, and its prize waits for the server', async () => {
+  const api = await openApi({ finality: 0 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const page = await openPage('about:blank');
+  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await page.goto(`${server.address}/?seed=7`);
+  await page.keyboard.press('c');
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await page.locator('#wbal', { hasText: '5.00M' }).waitFor({ state: 'attached' });
+
+  const address = await page.evaluate(() => ZNK_GAME.wallet.address!);
+  await raceForAnEntry(page);
+  const { raw } = await page.evaluate(async () => ({ raw: String((await ZNK_GAME.wallet.balance()).raw) }));
+  expect(raw).toBe('4990000000000');
+  // Whoever lets go of the wallet meanwhile is still owed the prize by it.
+  await page.evaluate(() => document.getElementById('b-connect')!.click());
+  await win(page);
+  await page.locator('#res-note', { hasText: 'Prize of 19.0K $MUZZO is recorded as a pending claim.' }).waitFor();
+  const claims = await page.evaluate(() => JSON.parse(localStorage.getItem('znk2_claims')!));
+  expect(claims).toMatchObject([{ address, prize: 19_000_000_000, race: expect.stringMatching(/^\w{64,}$/) }]);
+  expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1000000');
+});
