@@ -1,5 +1,6 @@
 // Walks a road of the game on a broken line. It finds the road's requests by itself and spoils them one after the other:
 // however a player gets through, what was paid for must be there, and nothing may be paid twice.
+import { setTimeout as sleep } from 'node:timers/promises';
 import { chromium, type Browser, type Page, type Request, type Route } from 'playwright-core';
 import { expect, inject, onTestFinished, vi } from 'vitest';
 import { openApi, type Api } from '../../server/api.ts';
@@ -47,6 +48,7 @@ const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise
   },
 };
 
+const MOVES_MONEY = 'POST / sendTransaction';
 /** Moved seconds after which a player gives up. */
 const PATIENCE = 600;
 /** Milliseconds for the server to answer what came late. */
@@ -91,9 +93,12 @@ class World {
 
   /** Lets everything arrive that is still on its way. */
   async settle(): Promise<void> {
-    if (this.waiting.length === 0) return;
-    this.pass(60_000);
-    await new Promise((resolve) => setTimeout(resolve, SETTLING));
+    const late = this.waiting.length > 0;
+    while (this.waiting.length > 0) {
+      this.pass(1000);
+      await sleep(10);
+    }
+    if (late) await sleep(SETTLING);
   }
 
   /** A player of their own, whose wallet agrees to everything. `answer` gets each request to the server. */
@@ -177,8 +182,8 @@ async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: stri
 }
 
 /**
- * Spoils each request of the road in each way. Unless EVERY_FAULT is set it takes one way for each request, another one
- * for the next.
+ * Spoils each request of the road in each way. Unless EVERY_FAULT is set, only the one that moves money gets them all; the
+ * others get one each, and each another one than its neighbour.
  */
 export async function expectSafe(road: Road): Promise<void> {
   const world = await World.open();
@@ -187,7 +192,8 @@ export async function expectSafe(road: Road): Promise<void> {
 
   const faults = Object.keys(FAULTS);
   const spoils = calm!.asks.flatMap((ask, index) => {
-    const ways = process.env['EVERY_FAULT'] ? faults : [faults[index % faults.length]!];
+    const all = process.env['EVERY_FAULT'] || ask.name === MOVES_MONEY;
+    const ways = all ? faults : [faults[index % faults.length]!];
     return ways.map((fault) => ({ ask, fault }));
   });
   const wronged: string[] = [];
