@@ -4,3 +4,15 @@
 export function vistaMapa(x: number, z: number): [number, number] {
   return [(z - x) * Math.SQRT1_2, (x + z) * Math.SQRT1_2];
 }
+
+/** Left, right, top and bottom of what a map shows. */
+export type MapBounds = readonly [number, number, number, number];
+
+/** Lays those bounds into a canvas, centred and as large as the margin allows. */
+export function fitMap([left, right, top, bottom]: MapBounds, width: number, height: number, margin: number) {
+  const scale = Math.min((width - 2 * margin) / (right - left || 1), (height - 2 * margin) / (bottom - top || 1));
+  return (u: number, v: number): [x: number, y: number] => [
+    width / 2 + (u - (left + right) / 2) * scale,
+    height / 2 + (v - (top + bottom) / 2) * scale,
+  ];
+}

@@ -1,9 +1,11 @@
 // What players burn for upgrades, cars and names, and what coins earn. Amounts are base units: a token is 1,000,000.
 
+export const UPGRADE_KEYS = ['engine', 'tires', 'armor', 'nitro'] as const;
+
 export const QUEIMA = {
   porNivel: 250_000_000,
   maxNivel: 5,
-  chaves: ['engine', 'tires', 'armor', 'nitro'],
+  chaves: [...UPGRADE_KEYS] as string[],
   duracaoMs: 86_400_000,
 };
 

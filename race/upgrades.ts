@@ -1,4 +1,5 @@
 // Upgrade levels: which count now, which are chosen, what they cost.
+import { UPGRADE_KEYS } from '../content/prices.ts';
 import type { UpgradeLevels } from '../sim/header.ts';
 import { coins } from '../wallet/coins.ts';
 import type { Economy } from '../wallet/economy.ts';
@@ -8,8 +9,6 @@ import { state } from './state.ts';
 
 /** The page's money, chosen here and nowhere else. */
 export const economy: Economy = globalThis.ZNK_LOJA ? coins(profile, save) : tokens;
-
-export const UPGRADES = ['engine', 'tires', 'armor', 'nitro'] as const;
 
 /** The levels that count now for a driver. */
 export const niveisDoPiloto = (driver: string): UpgradeLevels => economy.levels(driver);
@@ -41,7 +40,7 @@ export function upgEscolha(): UpgradeLevels {
 export function upgCustoAberto(): number {
   const chosen = upgEscolha();
   const paid = upgPagos();
-  const open = UPGRADES.reduce((sum, key) => sum + Math.max(0, chosen[key] - paid[key]), 0);
+  const open = UPGRADE_KEYS.reduce((sum, key) => sum + Math.max(0, chosen[key] - paid[key]), 0);
   return open * economy.levelPrice;
 }
 
@@ -49,7 +48,7 @@ export function upgCustoAberto(): number {
 export function followPaid(before: UpgradeLevels): void {
   const chosen = upgEscolha();
   const paid = upgPagos();
-  for (const key of UPGRADES) {
+  for (const key of UPGRADE_KEYS) {
     chosen[key] = chosen[key] === before[key] ? paid[key] : Math.max(chosen[key], paid[key]);
   }
 }

@@ -1,6 +1,7 @@
 // Compares a sent log with the race that the server issued and was paid for.
+import { UPGRADE_KEYS } from '../content/prices.ts';
 import { toText } from './foreign.ts';
-import { rawLevel, UPGRADE_KEYS, type HeaderInput } from './header.ts';
+import { rawLevel, type HeaderInput } from './header.ts';
 import { toI32, toU32 } from '../maths/numbers.ts';
 import type { LogInput } from './resimulate.ts';
 

@@ -1,7 +1,8 @@
 // The six cars: equal on the road, different in looks and in the box that touches things.
 import type { CarRecord } from '../content/cars/car.ts';
 import { GARAGE } from '../content/cars/cars.ts';
-import { UPGRADE_KEYS, type UpgradeLevels } from './header.ts';
+import { UPGRADE_KEYS } from '../content/prices.ts';
+import type { UpgradeLevels } from './header.ts';
 
 /** Speeds in m/s, lengths in metres, angles in radians. */
 export interface CarConfig {

@@ -32,8 +32,6 @@ export interface RaceHeader {
 /** A header as a page, a server or a stranger hands it in. */
 export type HeaderInput = { readonly [key in keyof RaceHeader]?: unknown };
 
-export const UPGRADE_KEYS = ['engine', 'tires', 'armor', 'nitro'] as const;
-
 /** The one shape that builder, log and server checks use. Never fails; clean headers pass unchanged. */
 export function normaliseHeader(input: HeaderInput): RaceHeader {
   const humans = Array.isArray(input.humans) && input.humans.length > 0 ? input.humans.map(toText) : null;

@@ -21,8 +21,8 @@ const SIZES: [number, number, boolean][] = [
   [1280, 720, false],
   [844, 390, true],
 ];
-/** Nothing arrives from beyond this machine, and what changes is painted whole: its edges would tell when it changed. */
-const HELD_BROWSER = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', '--disable-partial-raster'];
+/** Nothing arrives from beyond this machine, no picture is painted before it is decoded, and what changes is painted whole: its edges would tell when it changed. */
+const HELD_BROWSER = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', '--disable-checker-imaging', '--disable-partial-raster'];
 /** Pages open at once. */
 const PAGES_AT_ONCE = 3;
 /** Milliseconds for pictures to arrive and movements to end. */

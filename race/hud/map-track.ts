@@ -1,5 +1,5 @@
 // A track on the map: its outline, start line and direction, under any mapping.
-import { vistaMapa } from '../../content/map-view.ts';
+import { fitMap, vistaMapa } from '../../content/map-view.ts';
 import type { Track } from '../../sim/track.ts';
 
 /** The centreline in map coordinates: u to the right, v down, metres. */
@@ -37,14 +37,8 @@ function measure({ pts, n }: Track): MapGeometry {
 }
 
 /** The whole track, centred. */
-export function wholeTrack(geo: MapGeometry, W: number, H: number, margin: number): MapPlace {
-  const width = geo.umax - geo.umin;
-  const height = geo.vmax - geo.vmin;
-  const scale = Math.min((W - 2 * margin) / width, (H - 2 * margin) / height);
-  const left = (W - width * scale) / 2;
-  const top = (H - height * scale) / 2;
-  return (u, v) => [left + (u - geo.umin) * scale, top + (v - geo.vmin) * scale];
-}
+export const wholeTrack = ({ umin, umax, vmin, vmax }: MapGeometry, W: number, H: number, margin: number): MapPlace =>
+  fitMap([umin, umax, vmin, vmax], W, H, margin);
 
 type Pair = readonly [u: number, v: number];
 

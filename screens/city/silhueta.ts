@@ -1,4 +1,5 @@
 // The outline of a circuit as a small drawing, turned like every map of the game.
+import { fitMap, vistaMapa } from '../../content/map-view.ts';
 import { svg } from '../../ui/svg.ts';
 
 interface GroundPoint {
@@ -27,20 +28,15 @@ export function outline(points: readonly GroundPoint[]): { path: string; x: stri
 }
 
 export function onMap({ x, z }: GroundPoint): Place {
-  const view = globalThis.ZNK_PISTA_LIVRE?.vistaMapa(x, z);
-  return view ? [view[0], view[1]] : [z - x, x + z];
+  return vistaMapa(x, z);
 }
 
 /** Centred in a box, as large as its margin allows. */
 export function fit(places: readonly Place[], width: number, height: number, margin: number): Place[] {
   const xs = places.map(([x]) => x);
   const ys = places.map(([, y]) => y);
-  const [left, right, top, bottom] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)];
-  const scale = Math.min((width - 2 * margin) / (right - left || 1), (height - 2 * margin) / (bottom - top || 1));
-  return places.map(([x, y]) => [
-    width / 2 + (x - (left + right) / 2) * scale,
-    height / 2 + (y - (top + bottom) / 2) * scale,
-  ]);
+  const at = fitMap([Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)], width, height, margin);
+  return places.map(([x, y]) => at(x, y));
 }
 
 /** Twice the enclosed area, negative when it runs anticlockwise on screen. */
