@@ -1,8 +1,10 @@
-// The notice for a phone held upright. It stands on the page before any script runs, in Portuguese and once in English,
-// so the engine has to know its words in every language.
+// What stands in the page itself: the notice for a phone held upright, in Portuguese and once in English, and the one for
+// a page that came incomplete. The engine has to know its words in every language.
 import type { Words } from './words.ts';
 
 export const markup: Words = {
+  'Part of the game did not arrive.': ['Uma parte do jogo não chegou.', 'Una parte del juego no llegó.', 'Часть игры не загрузилась.', '游戏有一部分没有加载到。', '게임의 일부를 불러오지 못했다.'],
+  'LOAD AGAIN': ['CARREGAR DE NOVO', 'CARGAR DE NUEVO', 'ЗАГРУЗИТЬ ЗАНОВО', '重新加载', '다시 불러오기'],
   'TURN YOUR PHONE': ['VIRE O CELULAR', 'GIRA EL TELÉFONO', 'ПОВЕРНИ ТЕЛЕФОН', '请横过手机', '휴대폰을 돌려줘'],
   'Zinko Virez Oviv runs sideways.': [
     'Zinko Virez Oviv roda deitado.',

@@ -18,14 +18,14 @@ export function show(id: ScreenId | ''): void {
   globalThis.ZNK_RESGATE_TELA?.(id);
   atualizarGiro();
   if (id) forgetStandings();
-  syncMenuMusic();
+  semErro(syncMenuMusic);
   if (id !== 's-title') renderer.carregarArte();
   element('hud').classList.remove('on');
   if (id) element('touch').classList.remove('on');
 
   if (id) {
-    audio.stopTyres();
-    audio.stopEngine();
+    semErro(audio.stopTyres);
+    semErro(audio.stopEngine);
   }
   if (id !== 's-shop') semErro(() => globalThis.ZNK_GARAGEM_VIEW?.sair());
   const artOn = id === 's-title' && element('s-title').classList.contains('has-art');

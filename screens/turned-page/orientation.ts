@@ -3,6 +3,7 @@ import { local } from '../../ui/store.ts';
 import { element, girado, isTouch } from '../../ui/page.ts';
 import { renderer } from '../../race/picture.ts';
 import './orientation.css';
+import './upright.css';
 
 /** "1": the player turned the page; "0": turned it back, and it is left alone from then on. */
 const TURNED = 'znk2_app_deitado';

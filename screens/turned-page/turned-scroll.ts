@@ -1,7 +1,7 @@
 // While the page is turned by software the browser scrolls along the device's axes: the long menus scroll by hand.
 import { girado } from '../../ui/page.ts';
 
-const SCREENS = '#s-stage, #s-stake';
+const LONG = '#s-stage .body, #s-stake .body, #s-results';
 /** Pixels before a touch counts as a drag. */
 const THRESHOLD = 8;
 
@@ -19,8 +19,7 @@ export function setUpTurnedScroll(): void {
     'touchstart',
     ({ touches, target }) => {
       drag = null;
-      const screen = target instanceof Element ? target.closest(SCREENS) : null;
-      const body = screen?.querySelector<HTMLElement>('.body');
+      const body = target instanceof Element ? target.closest<HTMLElement>(LONG) : null;
       const [touch] = touches;
       if (!girado() || !body || !touch || touches.length !== 1) return;
       drag = { body, x: touch.clientX, y: touch.clientY, from: body.scrollTop, scrolls: false };

@@ -94,6 +94,25 @@ test('an upright phone shows the page turned, and its stick turns along', async 
   await page.waitForFunction(() => !document.body.classList.contains('girado'));
 });
 
+test('a touch brings the pad to a screen with a mouse, and a key takes it away', async () => {
+  const page = await openPage('about:blank', { hasTouch: true });
+  await page.addInitScript(() => {
+    const real = matchMedia.bind(globalThis);
+    globalThis.matchMedia = (query) => real(query === '(pointer: coarse)' ? '(width: 0)' : query);
+  });
+  await page.goto('/?nointro=1&seed=7');
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  const pad = page.locator('#touch');
+  await page.keyboard.press('w');
+  expect(await pad.isVisible()).toBe(false);
+  await page.touchscreen.tap(600, 300);
+  expect(await pad.isVisible()).toBe(true);
+  expect(await input(page)).toMatchObject({ throttle: 1 });
+  await page.keyboard.press('d');
+  expect(await pad.isVisible()).toBe(false);
+});
+
 test('keys steer, and nothing held is left over', async () => {
   const page = await race();
   await page.keyboard.down('w');

@@ -150,6 +150,25 @@ describe('the address', () => {
     });
   });
 
+  test('can ask for the store build, which knows no token', async () => {
+    const page = await openPage('/?loja=1&seed=7');
+    await page.waitForFunction(() => globalThis.ZNK_GAME);
+    const words = (): Promise<string[]> =>
+      page.evaluate(() => {
+        const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+        const found: string[] = [];
+        while (texts.nextNode()) {
+          const { parentElement, data } = texts.currentNode as Text;
+          if (/\$|token|wallet|burn|wager/i.test(data) && parentElement!.checkVisibility()) found.push(data);
+        }
+        return found;
+      });
+    for (const screen of ['s-title', 's-garage', 's-shop', 's-stage', 's-stake', '']) {
+      expect([await onScreen(page), await words()]).toEqual([screen, []]);
+      await page.keyboard.press('Enter');
+    }
+  });
+
   test('can ask for the store build, which talks to nobody', async () => {
     const page = await openPage('/?loja=1');
     const answers = await page.evaluate(async () => ({

@@ -40,6 +40,21 @@ test('Enter goes on from every screen, also after a pick by mouse', async () => 
   expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({ screen: '', running: true, driver: 'luna' });
 });
 
+test('a race waits when the browser leaves fullscreen, but not when the player does by F', async () => {
+  const page = await open('/?nointro=1&seed=7');
+  await page.evaluate(() => ZNK_GAME.startRace());
+  const full = (on: boolean) => page.waitForFunction((wanted) => document.body.classList.contains('is-fs') === wanted, on);
+  const paused = () => page.evaluate(() => ZNK_GAME.state.paused);
+  for (const leave of [() => page.keyboard.press('f'), () => page.evaluate(() => document.exitFullscreen())]) {
+    expect(await paused()).toBe(false);
+    await page.keyboard.press('f');
+    await full(true);
+    await leave();
+    await full(false);
+  }
+  expect(await paused()).toBe(true);
+});
+
 test('Enter on the results races again, but not while it is still held from the race', async () => {
   const page = await open('/?nointro=1&seed=7');
   await page.evaluate(() => ZNK_GAME.startRace());

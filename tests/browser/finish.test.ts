@@ -1,0 +1,63 @@
+// What a race is worth, to whom, and what "race again" costs.
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openPage } from './page.ts';
+
+/** A race without frames, so that nothing happens but what the test does. */
+async function open(address: string): Promise<Page> {
+  const page = await openPage(`/?nointro=1&seed=7${address}`);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  return page;
+}
+
+/** Ends the race on the page with the player in front, and says what the results tell. */
+const win = (page: Page) =>
+  page.evaluate(async () => {
+    const { race, hero } = ZNK_GAME.state;
+    for (const car of race!.cars) car.finished = true;
+    race!.state = 'finished';
+    hero!.pos = 1;
+    race!.order.sort((a, b) => Number(b === hero) - Number(a === hero));
+    ZNK_GAME.finishRace();
+    await new Promise((end) => setTimeout(end));
+    const text = (id: string): string => document.getElementById(id)!.textContent;
+    return { screen: ZNK_GAME.state.screen, title: text('res-title'), prize: text('res-prize'), note: text('res-note'), credits: localStorage.getItem('znk2_credits') };
+  });
+
+test('no entry, no prize; who paid one is paid by whoever took it, and pays again for another race', async () => {
+  const page = await open('&mode=duel');
+  await page.evaluate(() => ZNK_GAME.startRace());
+  expect(await win(page)).toMatchObject({ screen: 's-results', title: 'WINNER', prize: '', note: '', credits: '1000000' });
+
+  // The same race again is free as well.
+  await page.locator('#b-again').click();
+  expect(await win(page)).toMatchObject({ prize: '', credits: '1000000' });
+
+  // Ten thousand go, nineteen thousand come.
+  await page.evaluate(() => {
+    ZNK_GAME.state.mode = 'duel';
+    ZNK_GAME.show('s-stake');
+    document.getElementById('b-race')!.click();
+  });
+  for (const credits of ['1009000', '1018000']) {
+    await page.waitForFunction(() => ZNK_GAME.state.running);
+    expect(await win(page)).toMatchObject({ prize: '+19.0K $MUZZO', note: 'Practice credits paid out locally.', credits });
+    await page.locator('#b-again').click();
+  }
+});
+
+test('the results stand whatever the sound does, and follow the language', async () => {
+  const page = await open('');
+  await page.evaluate(() => {
+    ZNK_GAME.startRace();
+    const fail = (): never => {
+      throw new Error('no sound');
+    };
+    Object.assign(ZNK_AUDIO, { stopMusic: fail, stopEngine: fail, stopTyres: fail, suspende: fail, setMusic: fail });
+    ZNK_AUDIO.sfx.win = fail;
+  });
+  expect(await win(page)).toMatchObject({ screen: 's-results', title: 'WINNER' });
+  expect(await page.evaluate(() => ZNK_GAME.profile.races)).toBe(1);
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await expect.poll(() => page.locator('#res-title').textContent()).toBe('VENCEDOR');
+});
