@@ -101,3 +101,27 @@ test('the wallet gets exactly what is due', async () => {
     ['8,0,16,165,212,232,0,0,0', 'burn 1'],
   ]);
 });
+
+test.each([
+  ['not final yet, three times', 3, ['PAGAMENTO_NAO_CONFIRMADO', 409], 'delivered after 9 s'],
+  ['not final yet, 40 times', 40, ['PAGAMENTO_NAO_CONFIRMADO', 409], 'delivered after 120 s'],
+  ['not final yet, 41 times', 41, ['PAGAMENTO_NAO_CONFIRMADO', 409], 'the reason after 120 s'],
+  ['no answer', 2, ['NETWORK', 0], 'delivered after 6 s'],
+  ['a broken server', 2, ['', 502], 'delivered after 6 s'],
+  ['somebody else in its place', 2, ['NO_JSON', 200], 'delivered after 6 s'],
+  ['a refusal', 1, ['PAGAMENTO_RECUSADO', 400], 'the reason after 0 s'],
+] as const)('a confirmation that meets %s', async (_, times, [code, status], end) => {
+  vi.useFakeTimers();
+  const { insist } = await import('../wallet/insist.ts');
+  const { RequestError } = await import('../ui/request.ts');
+  const started = Date.now();
+  let asked = 0;
+  const outcome = insist(async () => {
+    if (asked++ < times) throw new RequestError('the reason', code, status);
+    return 'delivered';
+  }).catch((error: Error) => error.message);
+  const ended = outcome.then((word) => `${word} after ${(Date.now() - started) / 1000} s`);
+  await vi.runAllTimersAsync();
+  expect(await ended).toBe(end);
+  vi.useRealTimers();
+});

@@ -1,6 +1,8 @@
 // Asks the server which tables are open, and whether they can be played for the token. Without an answer none is offered.
 import { state } from '../../race/state.ts';
 import { request, RequestError, type Reply } from '../../ui/request.ts';
+import { element } from '../../ui/page.ts';
+import { followWithLights } from '../../wallet/progress.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { buildModes } from './stake.ts';
 
@@ -10,7 +12,8 @@ const FRESH = 5000;
 
 let asking = false;
 
-export function setUpTableModes(): void {
+export function setUpStake(): void {
+  followWithLights(element('s-stake').querySelector('.ui-gaze')!);
   globalThis.pedirModosDeMesa = pedirModosDeMesa;
   void pedirModosDeMesa();
   setInterval(() => {
