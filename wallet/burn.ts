@@ -16,10 +16,10 @@ import { ask, garantirSessao, type Say } from './server.ts';
 import { sessao } from './sessao.ts';
 import { burn } from './token-payments.ts';
 
-/** By what is bought: the calls that sell it, and what the player reads after the amount when it is done. */
+/** By what is bought: the call that tells its price, and what the player reads after the amount when it is done. */
 const KINDS = {
-  upgrade: { quote: quoteUpgrade, confirm: confirmBurn, done: 'burned forever' },
-  vehicle: { quote: quoteVehicle, confirm: confirmBurn, done: '' },
+  upgrade: { quote: quoteUpgrade, done: 'burned forever' },
+  vehicle: { quote: quoteVehicle, done: '' },
 } satisfies Record<Goods, object>;
 
 export type Purchase = {
@@ -61,9 +61,15 @@ function write(payer: string, step: OpenBurn): OpenBurn {
 }
 
 /** Resolves once the server has delivered, to whoever listens. Rejects with a message for the player. */
-export async function buyByBurning({ kind, what, price }: Purchase, say: Say = toast): Promise<void> {
+export async function buyByBurning(purchase: Purchase, say: Say = toast): Promise<void> {
   await garantirSessao(say);
   const payer = wallet.address!;
+  // Another tab may be at it: two of them must not sign one quote.
+  const buy = (): Promise<void> => buyAlone(payer, purchase, say);
+  await (globalThis.navigator.locks?.request(openBurnKey(payer), buy) ?? buy());
+}
+
+async function buyAlone(payer: string, { kind, what, price }: Purchase, say: Say): Promise<void> {
   const order = { kind, what: JSON.stringify(what), price: String(price) };
   const last = openBurn(payer);
   const again = last?.kind === kind && last.what === order.what;
@@ -89,6 +95,7 @@ async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAm
   };
   try {
     if (String(rawAmount) !== step.price) throw new Error(T('the server asked for a different amount; nothing was burned'));
+    if (wallet.address !== payer) throw new Error(T('connect your wallet first'));
     say(T('approve the burn in your wallet'));
     const { signature } = await burn(wallet, { rawAmount, memo, mint, opens });
     return write(payer, { ...step, queimaId, assinatura: signature });
@@ -100,10 +107,10 @@ async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAm
   }
 }
 
-/** The player declined in the wallet: nothing was sent. */
+/** The player declined, or the wallet cannot: nothing was sent. */
 function saidNo(error: unknown): boolean {
   const { code, message } = Object(error) as { code?: unknown; message?: unknown };
-  return code === 4001 || /reject|declin|denied|cancel/i.test(String(message));
+  return code === 4001 || /reject|declin|denied|cancel|not connected|cannot send/i.test(String(message));
 }
 
 /** Finishes what a reload interrupted. It asks for no signature: without a session the server does it alone. */
@@ -128,7 +135,7 @@ async function confirm(payer: string, { kind, price, queimaId, assinatura }: Ope
   say(T('burning… this takes a few seconds'));
   const asked = { queimaId: queimaId!, assinatura };
   try {
-    const { garagem, piloto } = await insist(() => ask(KINDS[kind].confirm, asked, say), {
+    const { garagem, piloto } = await insist(() => ask(confirmBurn, asked, say), {
       again: (error) => showStage(unanswered(error) ? 'lost' : 'confirming'),
     });
     local.remove(openBurnKey(payer));

@@ -1,6 +1,6 @@
 // A player burns for an upgrade, with a wallet, a server and a chain that are real, all of them on this machine.
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, inject, onTestFinished, test } from 'vitest';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
 import { expectSafe } from './broken-line.ts';
@@ -50,6 +50,35 @@ test('from a page on another host a player connects, signs in, burns, and races 
     return ZNK_GAME.state.raceHeader!;
   });
   expect(header.upgrades).toMatchObject({ engine: 3, tires: 0 });
+});
+
+test('two tabs that buy the same at once burn once', async () => {
+  const api = await openApi({ finality: 2 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const first = await openPage('about:blank');
+  await first.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const tabs = [first, await first.context().newPage()];
+  for (const tab of tabs) {
+    await tab.goto(server.address);
+    await tab.keyboard.press('c');
+    await tab.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+    await tab.waitForFunction(() => ZNK_GAME.wallet.address);
+  }
+  await Promise.all(
+    tabs.map((tab) =>
+      tab.evaluate(() => {
+        ZNK_GAME.buildShop();
+        document.querySelector<HTMLElement>('[aria-label="ENGINE 3"]')!.click();
+        document.getElementById('b-upg-pagar')!.click();
+      }),
+    ),
+  );
+  for (const tab of tabs) await tab.waitForFunction(() => !ZNK_GAME.state.queimando);
+  expect(await tokensOf(api, await first.evaluate(() => ZNK_GAME.wallet.address!))).toBe(PURSE - PRICE);
 });
 
 test('an upgrade is burned for once, and arrives, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
