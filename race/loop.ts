@@ -8,6 +8,7 @@ import { drawMinimap } from './hud/minimap.ts';
 import { drawStandings } from './hud/standings.ts';
 import { readInput } from './input/input.ts';
 import type { RaceKind } from './kinds/kind.ts';
+import { lookAt } from '../ui/load-order.ts';
 import { renderer } from './picture.ts';
 import { state } from './state.ts';
 
@@ -74,7 +75,10 @@ function loopCore(now: number): void {
 /** Moves the race on by the time that has passed. */
 function step(kind: RaceKind, race: Race, hero: Vehicle, dt: number): void {
   if (!globalThis.ZNK_AUTO) readInput(hero);
+  const waited = race.state === 'countdown';
   kind.advance(race, dt);
+  // The green light: what a race can begin without is on its way from now on.
+  if (waited && race.state !== 'countdown') lookAt('rest');
   handleEvents();
   driveAudio(dt);
   if (state.endBeat === null && (hero.finished || race.state === 'finished')) {

@@ -4,6 +4,7 @@ import { content } from '../content/content.ts';
 import type { BuiltRace } from '../sim/builder.ts';
 import type { Recorder } from '../sim/recorder.ts';
 import { semErro } from '../ui/attempt.ts';
+import { inTurn, lookAt } from '../ui/load-order.ts';
 import { element, isTouch } from '../ui/page.ts';
 import { resetEvents } from './events/events.ts';
 import { aquecerVozes } from './events/speech.ts';
@@ -71,13 +72,16 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
 
   semErro(() => {
     audio.resume();
-    playMusic(built, kind);
     audio.engineProfile(hero.cfg.id);
     audio.startEngine();
     audio.startTyres();
   });
   agendaLoop();
+  lookAt('race');
   void layOutPlace(built, hero);
+  void inTurn('rest', async () => {
+    if (state.race === race && state.running) semErro(() => playMusic(built, kind));
+  });
 }
 
 /** The track's recorded song; without it, the synthesised one. */

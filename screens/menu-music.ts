@@ -4,6 +4,7 @@ import { content } from '../content/content.ts';
 import { state } from '../race/state.ts';
 import { depoisDoCarregamento } from '../render/idle.ts';
 import { onGesture } from '../ui/gesture.ts';
+import { inTurn } from '../ui/load-order.ts';
 
 /** Milliseconds that the first attempt waits at most for a quiet moment, with idle callbacks and without. */
 const PATIENCE = 2500;
@@ -16,10 +17,18 @@ export function allowMenuMusic(): void {
   armed = true;
 }
 
+let asked = false;
+
+/** The theme is the largest file of the menus: it comes when all that is to be seen is there. */
 export function syncMenuMusic(): void {
-  if (!armed || !state.screen || state.running) return;
-  const { url, trim } = content.menuMusic();
-  audio.playRecorded(url, trim, () => {});
+  if (asked || !armed || !state.screen || state.running) return;
+  asked = true;
+  void inTurn('rest', async () => {
+    asked = false;
+    if (!state.screen || state.running) return;
+    const { url, trim } = content.menuMusic();
+    audio.playRecorded(url, trim, () => {});
+  });
 }
 
 export function armMenuMusic(): void {

@@ -4,6 +4,7 @@ import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from '../race/hud/standings.ts';
 import { syncMenuMusic } from './menu-music.ts';
 import { atualizarGiro } from './turned-page/orientation.ts';
+import { lookAt } from '../ui/load-order.ts';
 import { element } from '../ui/page.ts';
 import { renderer } from '../race/picture.ts';
 import { state, type ScreenId } from '../race/state.ts';
@@ -19,6 +20,7 @@ export function show(id: ScreenId | ''): void {
   atualizarGiro();
   if (id) forgetStandings();
   semErro(syncMenuMusic);
+  if (id) lookAt(id === 's-results' ? 'rest' : id);
   if (id !== 's-title') renderer.carregarArte();
   element('hud').classList.remove('on');
   if (id) element('touch').classList.remove('on');

@@ -68,7 +68,6 @@ depoisDoCarregamento(preloadBrands);
 depoisDoCarregamento(paintAhead);
 refreshWallet();
 resumeWallet();
-buildGarage();
 globalThis.ZNK_GAME = gameApi();
 applyAddress();
 

@@ -2,7 +2,7 @@
 import { cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import { build, context, type BuildOptions, type Plugin } from 'esbuild';
+import { build, context, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
 import { BUILD } from '../shell/version.ts';
@@ -70,9 +70,22 @@ export async function buildSite(): Promise<void> {
 /** The pages as players get them, each text also packed for the line. */
 export async function buildRelease(outdir: string): Promise<void> {
   const { metafile } = await build({ ...pages, outdir, entryPoints: PAGES, minify: true, metafile: true });
+  const page = `${outdir}/index.html`;
+  const parts = [...loadedWith(metafile, [`${outdir}/build.js`, `${outdir}/game.js`])].slice(2);
+  const early = parts.map((part) => `<link rel="modulepreload" href="${part.slice(outdir.length + 1)}">\n`);
+  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', () => `${early.join('')}</head>`));
   for (const file of Object.keys(metafile.outputs)) {
     if (/\.(js|css|html)$/.test(file)) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
   }
+}
+
+/** These files of a build and all that they import at once. A browser would find them only one after the other. */
+export function loadedWith({ outputs }: Metafile, files: readonly string[]): Set<string> {
+  const found = new Set(files);
+  for (const file of found) {
+    for (const { path, kind } of outputs[file]?.imports ?? []) if (kind === 'import-statement') found.add(path);
+  }
+  return found;
 }
 
 /** The race for game servers: plain Node, no page. */

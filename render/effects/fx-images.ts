@@ -1,6 +1,7 @@
 // The rocket and the explosion as files.
 
-import { assetUrl, lazyImage } from '../images.ts';
+import { inTurn } from '../../ui/load-order.ts';
+import { assetUrl, imageSettled, lazyImage } from '../images.ts';
 import type { Context, Point } from '../view.ts';
 
 /** The rocket is painted from 16 sides; headings count in 32nds of a turn from +z towards +x. */
@@ -39,7 +40,8 @@ export function stampRocket(g: Context, image: HTMLImageElement, { x, y }: Point
 
 /** Asks for every effect picture, so that the first shot already has them. */
 export function fxPreload(): void {
-  fxImg('missil');
-  for (let q = 0; q < M3D_N; q += 2) fxImg(m3dNome(q));
-  for (let k = 0; k < BLAST_FRAMES; k++) fxImg(`explosao_${k}`);
+  const names = ['missil'];
+  for (let q = 0; q < M3D_N; q += 2) names.push(m3dNome(q));
+  for (let k = 0; k < BLAST_FRAMES; k++) names.push(`explosao_${k}`);
+  for (const name of names) void inTurn('rest', () => imageSettled(assetUrl(`fx/${name}.webp`)));
 }

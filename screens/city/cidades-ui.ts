@@ -3,6 +3,7 @@ import type { TrackDef } from '../../content/tracks.ts';
 import { assetUrl } from '../../render/images.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
+import { inTurn } from '../../ui/load-order.ts';
 import { cityCard, themeOf, triple, type CityCard } from './cidade-cartao.ts';
 import { dados } from './cidade-temas.ts';
 import './cidades.css';
@@ -32,8 +33,6 @@ let options: CityPickerOptions | null = null;
 const cards = new Map<string, CityCard>();
 const listening = new WeakSet<HTMLElement>();
 let selected = '';
-/** Ids whose paintings are still to be asked for. */
-let queue: string[] = [];
 /** The background canvas that is painted next. */
 let canvasTurn = 0;
 /** The card under the pointer. */
@@ -63,29 +62,27 @@ function montar(wanted: CityPickerOptions): void {
 
   const open = (id: string): boolean => cards.get(id)?.locked === false;
   const first = open(wanted.selected) ? wanted.selected : (season.find((id) => unlocked.includes(id)) ?? '');
-  queue = [first, ...cards.keys()].filter((id, index, all) => id && all.indexOf(id) === index);
   selecionar(first, true);
-  requestAnimationFrame(askForPainting);
+  for (const id of new Set([first, ...cards.keys()])) void inTurn('s-stage', () => askForPainting(id));
 }
 
-/** One painting a frame, the chosen city's first: the screen never waits for them. */
-function askForPainting(): void {
-  const id = queue.shift();
-  if (id === undefined) return;
+/** Done when the painting has come, or won't. */
+function askForPainting(id: string): Promise<void> {
   const card = cards.get(id);
-  if (card?.element.isConnected) {
+  return new Promise((done) => {
+    if (!card?.element.isConnected) return done();
     const { element, painting } = card;
     painting.addEventListener('load', () => {
       element.classList.add('pronta');
       if (id === selected) paintBackground();
+      done();
     });
     painting.addEventListener('error', () => {
       element.classList.add('pronta', 'sem-arte');
+      done();
     });
-    if (id === selected) painting.fetchPriority = 'high';
     painting.src = assetUrl(`cidade/${id}.webp`);
-  }
-  requestAnimationFrame(askForPainting);
+  });
 }
 
 /** False when there is no such card, or it is locked. */

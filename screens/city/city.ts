@@ -8,12 +8,8 @@ import { state } from '../../race/state.ts';
 /** Points for each stretch between two control points: enough for a drawing the size of a stamp. */
 const OUTLINE = 10;
 
-/** The city picker has been on the page. */
-export let stagesMontadas = false;
-
 /** Mounts the city picker: not before it is first needed, since its cards load their own paintings. */
 export function buildStages(): void {
-  stagesMontadas = true;
   const picker = globalThis.ZNK_CIDADES;
   if (!picker) return;
   picker.montar({

@@ -3,6 +3,7 @@ import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
 import { rgba } from '../../render/colors.ts';
 import { assetUrl } from '../../render/images.ts';
+import { inTurn } from '../../ui/load-order.ts';
 import { CARD, drawCrown, drawVectorPortrait, fade, frame } from './vector-portrait.ts';
 
 /** One picture for each driver, as long as the page lives. */
@@ -10,12 +11,15 @@ const PORTRAIT_CACHE = new Map<string, HTMLImageElement>();
 /** Share of the height that does not fit which is cut off above: the face stays, the chest goes. */
 const CUT_ABOVE = 0.18;
 
+/** Resolves when a picture has come or won't. */
+const arrival = (image: HTMLImageElement): Promise<void> => image.decode().catch(() => {});
+
 type Repaint = (driver: DriverDef) => void;
 let portraitRepaint: Repaint | null = null;
 
 /** Asked for early, so that they are there when the first screen wants them. */
 export function preloadPortraits(): void {
-  content.DRIVERS.forEach(portraitImage);
+  for (const driver of content.DRIVERS) void inTurn('s-garage', () => arrival(portraitImage(driver)));
 }
 
 /** Runs with the driver whose picture arrives; the last one set counts. */

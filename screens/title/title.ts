@@ -1,15 +1,14 @@
 // The title: the painting, its hit areas, its keys.
-import { assetUrl } from '../../render/images.ts';
 import { fill, h } from '../../ui/h.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { startPressed } from '../routes.ts';
 import { state } from '../../race/state.ts';
-import { economy } from '../../race/upgrades.ts';
 import { canConnect } from '../../wallet/connection.ts';
 import { tituloConn } from '../top-bar/wallet-chip.ts';
 import { chooseDriver, driverById } from '../drivers/driver-select.ts';
+import { fitSplashNow } from './painting.ts';
 import './title.css';
 
 /** From left to right, as they stand in the painting. */
@@ -49,52 +48,12 @@ export function setUpTitle(): void {
   onKeys('screen', onKey);
   tituloConn();
   globalThis.ZNK_I18N?.aoTrocar(tituloConn);
-  loadSplash();
   markTitleDriver();
   globalThis.fitSplashNow = fitSplashNow;
   globalThis.markTitleDriver = markTitleDriver;
 }
 
 const connect = (): void => element('b-connect').click();
-
-/** Until a painting is there, plain buttons start the game. */
-async function loadSplash(): Promise<void> {
-  fitSplashNow();
-  // Without wallets and links their painted controls would be dead: the store's painting has none.
-  const plain = economy.currency === 'coins' || (!canConnect() && Object.values(TITLE_LINKS).every((address) => !address));
-  const edition = plain ? '-loja' : '';
-  for (const ending of ['webp', 'jpg', 'png']) {
-    const address = await picture(`title${edition}.${ending}`);
-    if (!address) continue;
-    element('title-fit').style.backgroundImage = `url("${address}")`;
-    element('s-title').style.setProperty('--capa-url', `url("${address}")`);
-    fitSplashNow();
-    addEventListener('resize', fitSplashNow);
-    const wide = await picture(`title-larga${edition}.webp`);
-    if (wide) element('s-title').style.setProperty('--capa-larga', `url("${wide}")`);
-    return;
-  }
-}
-
-/** The address of a picture that has loaded, or null. */
-function picture(name: string): Promise<string | null> {
-  const image = new Image();
-  return new Promise((resolve) => {
-    image.addEventListener('load', () => resolve(image.src));
-    image.addEventListener('error', () => resolve(null));
-    image.src = assetUrl(name);
-  });
-}
-
-function fitSplashNow(): void {
-  const title = element('s-title');
-  const fit = element('title-fit');
-  const art = fit.style.backgroundImage !== '';
-  title.classList.toggle('has-art', art);
-  title.classList.toggle('no-art', !art);
-  document.body.classList.toggle('title-art-on', art && state.screen === 's-title');
-  if (art) title.style.setProperty('--fitW', `${fit.offsetWidth.toFixed(2)}px`);
-}
 
 function markTitleDriver(): void {
   for (const id of TITLE_ORDER) element(`hot-d-${id}`).classList.toggle('sel', id === state.driver);

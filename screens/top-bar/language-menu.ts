@@ -6,13 +6,20 @@ import { fill, h } from '../../ui/h.ts';
 import { onKeys } from '../../ui/keys.ts';
 import { element } from '../../ui/page.ts';
 import { state } from '../../race/state.ts';
-import { buildStages, stagesMontadas } from '../city/city.ts';
+import { buildStages } from '../city/city.ts';
 import { buildGarage } from '../drivers/driver-select.ts';
 import { buildModes } from '../stake/stake.ts';
 import { buildShop } from '../garage/workshop.ts';
 import './language-menu.css';
 
 const FLAGS: Record<Language, string> = { en: '🇺🇸', pt: '🇧🇷', es: '🇪🇸', ru: '🇷🇺', zh: '🇨🇳', ko: '🇰🇷' };
+
+/** What screens that were on already have painted in another language, by the element that it stands in. */
+const BUILT = [
+  ['driver-grid', buildGarage],
+  ['stage-grid', buildStages],
+  ['mode-grid', buildModes],
+] as const;
 
 export function setUpLanguageMenu(): void {
   const i18n = globalThis.ZNK_I18N;
@@ -63,9 +70,7 @@ export function setUpLanguageMenu(): void {
   document.addEventListener('click', () => open(false));
   i18n.aoTrocar(() => {
     paint();
-    semErro(buildGarage);
-    if (stagesMontadas) semErro(buildStages);
-    semErro(buildModes);
+    for (const [inside, build] of BUILT) if (element(inside).hasChildNodes()) semErro(build);
     if (state.screen === 's-shop') semErro(buildShop);
     i18n.aplicar();
   });
