@@ -1,5 +1,5 @@
 // The two things that every short effect is made of: a burst of noise and a run of tones.
-import { effectsGraph } from './graph.ts';
+import { effectsGraph, type Graph, type Loud } from './graph.ts';
 import { decay, filter, gain, noise, play, swell, sweep, tone } from './nodes.ts';
 
 interface Burst {
@@ -13,28 +13,30 @@ interface Burst {
   q?: number;
 }
 
-export function burst({ f0, f1, dur, gain: level, filter: type = 'lowpass', q = 1 }: Burst): void {
+export function burst({ f0, f1, dur, gain: level, filter: type = 'lowpass', q = 1 }: Burst, loud?: Loud): void {
   const graph = effectsGraph();
   if (!graph) return;
-  const { ctx, sfxBus } = graph;
+  const { ctx } = graph;
   const now = ctx.currentTime;
   const colour = filter(ctx, type, f0, q);
   const envelope = gain(ctx, 0);
   sweep(colour.frequency, now, f0, Math.max(40, f1), dur);
   decay(envelope.gain, now, level, dur);
-  play(noise(ctx), now, dur + 0.05, colour, envelope, sfxBus);
+  play(noise(ctx), now, dur + 0.05, colour, envelope, way(graph, loud));
 }
 
 /** One tone for each frequency, each starting before the last has died away. */
-export function blip(frequencies: number[], length: number, wave: OscillatorType = 'square', peak = 0.2): void {
+export function blip(frequencies: number[], length: number, wave: OscillatorType = 'square', peak = 0.2, loud?: Loud): void {
   const graph = effectsGraph();
   if (!graph) return;
-  const { ctx, sfxBus } = graph;
+  const { ctx } = graph;
   const now = ctx.currentTime;
   for (const [i, frequency] of frequencies.entries()) {
     const at = now + i * length * 0.7;
     const envelope = gain(ctx, 0);
     swell(envelope.gain, at, peak, 0.008, length);
-    play(tone(ctx, wave, frequency), at, length + 0.03, envelope, sfxBus);
+    play(tone(ctx, wave, frequency), at, length + 0.03, envelope, way(graph, loud));
   }
 }
+
+const way = ({ sfxBus, loud }: Graph, name?: Loud): AudioNode => (name ? loud[name] : sfxBus);

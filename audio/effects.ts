@@ -32,21 +32,21 @@ const PICKUPS: Record<string, () => void> = {
 
 export const sfx = {
   fire() {
-    burst({ f0: 5200, f1: 380, dur: 0.3, gain: 0.34, filter: 'bandpass', q: 2 });
-    blip([880, 520], 0.09, 'sawtooth', 0.16);
+    burst({ f0: 5200, f1: 380, dur: 0.3, gain: 0.34, filter: 'bandpass', q: 2 }, 'fire');
+    blip([880, 520], 0.09, 'sawtooth', 0.16, 'fire');
   },
   drop: () => blip([300, 200], 0.1, 'square', 0.18),
   wipeout() {
-    burst({ f0: 2600, f1: 50, dur: 1, gain: 0.7 });
-    blip([200, 150, 100, 70], 0.18, 'sawtooth', 0.25);
+    burst({ f0: 2600, f1: 50, dur: 1, gain: 0.7 }, 'wipeout');
+    blip([200, 150, 100, 70], 0.18, 'sawtooth', 0.25, 'wipeout');
   },
-  hit: () => burst({ f0: 900, f1: 200, dur: 0.16, gain: 0.3 }),
+  hit: () => burst({ f0: 900, f1: 200, dur: 0.16, gain: 0.3 }, 'hit'),
   /** `f` from 0 to 1 says how hard the wall is touched. */
   scrape: (f: number) =>
-    burst({ f0: 2600, f1: 1400, dur: 0.1 + 0.14 * f, gain: 0.06 + 0.13 * f, filter: 'bandpass', q: 1.4 }),
+    burst({ f0: 2600, f1: 1400, dur: 0.1 + 0.14 * f, gain: 0.06 + 0.13 * f, filter: 'bandpass', q: 1.4 }, 'crash'),
   crash() {
-    burst({ f0: 1400, f1: 90, dur: 0.42, gain: 0.48 });
-    blip([140, 96], 0.18, 'sawtooth', 0.24);
+    burst({ f0: 1400, f1: 90, dur: 0.42, gain: 0.48 }, 'crash');
+    blip([140, 96], 0.18, 'sawtooth', 0.24, 'crash');
   },
   pickup(kind = '') {
     const sound = PICKUPS[kind] ?? (() => blip([880, 1175, 1568], 0.09, 'square', 0.16));
@@ -57,7 +57,7 @@ export const sfx = {
     const bend = MOODS[mood] ?? 1;
     blip([pitch, pitch * bend, pitch * bend ** 2], 0.085, wave, 0.13);
   },
-  nitro: () => burst({ f0: 300, f1: 5000, dur: 0.45, gain: 0.22, filter: 'bandpass', q: 3 }),
+  nitro: () => burst({ f0: 300, f1: 5000, dur: 0.45, gain: 0.22, filter: 'bandpass', q: 3 }, 'nitro'),
   jump: () => blip([440, 660, 880], 0.1, 'triangle', 0.18),
   /** Seconds left on the start lights; 0 is the green. */
   count: (n: number) => (n > 0 ? blip([660], 0.14, 'square', 0.28) : blip([1320], 0.42, 'square', 0.28)),

@@ -9,7 +9,13 @@ export interface Graph {
   sfxBus: GainNode;
   /** Echoes whatever is connected to it onto the music bus. */
   delayIn: DelayNode;
+  /** Ways to the effects bus for what must be heard over music and engine. */
+  loud: Record<Loud, GainNode>;
 }
+
+/** How much louder the fight is than its sounds are written: small speakers leave little of them. */
+const LIFT = { fire: 4, hit: 7, crash: 3.5, wipeout: 1.5, nitro: 18, tyres: 3.5 };
+export type Loud = keyof typeof LIFT;
 
 let graph: Graph | null = null;
 
@@ -54,7 +60,10 @@ function build(): Graph | null {
   chain(delayIn, gain(ctx, 0.26), delayIn);
   chain(delayIn, gain(ctx, 0.22), musicBus);
 
-  const built = { ctx, master, musicBus, sfxBus, delayIn };
-  Object.assign(state, built);
-  return built;
+  const loud = {} as Graph['loud'];
+  for (const name of Object.keys(LIFT) as Loud[]) chain((loud[name] = gain(ctx, LIFT[name])), sfxBus);
+
+  const published = { ctx, master, musicBus, sfxBus, delayIn };
+  Object.assign(state, published);
+  return { ...published, loud };
 }

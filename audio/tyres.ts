@@ -12,9 +12,9 @@ export interface TyreVoice {
 export function startTyres(): void {
   const graph = openGraph();
   if (!graph || state.tyres) return;
-  const { ctx, sfxBus } = graph;
+  const { ctx, loud } = graph;
   const voice = { n: noise(ctx), bp: filter(ctx, 'bandpass', 1500, 3.2), g: gain(ctx, 0) };
-  chain(voice.n, voice.bp, voice.g, sfxBus);
+  chain(voice.n, voice.bp, voice.g, loud.tyres);
   voice.n.start();
   state.tyres = voice;
 }

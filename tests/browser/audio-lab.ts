@@ -62,3 +62,23 @@ export function repetition(sound: Float32Array, guess: number): number {
 }
 
 export const peak = (sound: Float32Array): number => sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+
+/** The loudest tenth of a second on a laptop's speakers, which say little below 250 Hz; decibels under full scale. */
+export function onSmallSpeakers(sound: Float32Array): number {
+  const keep = 1 / (1 + (2 * Math.PI * 250) / RATE);
+  const [once, twice] = [{ last: 0, out: 0 }, { last: 0, out: 0 }];
+  const heard = sound.map((sample) => {
+    for (const filter of [once, twice]) {
+      filter.out = keep * (filter.out + sample - filter.last);
+      filter.last = sample;
+      sample = filter.out;
+    }
+    return sample;
+  });
+  let most = 0;
+  for (let from = 0; from + RATE / 10 <= heard.length; from += RATE / 40) {
+    const part = heard.subarray(from, from + RATE / 10);
+    most = Math.max(most, part.reduce((sum, sample) => sum + sample ** 2, 0) / part.length);
+  }
+  return 10 * Math.log10(most);
+}

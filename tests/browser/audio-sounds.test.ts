@@ -71,6 +71,35 @@ test('every effect sounds at its pitch, unclipped', async () => {
   }
 });
 
+test('the fight is heard over the engine, and a crash under fire does not clip', async () => {
+  const page = await lab();
+  const { levels, loudest } = await page.evaluate(async () => {
+    const { audio, onSmallSpeakers, peak, RATE, record } = unit;
+    const { crash, fire, hit, nitro, wipeout } = audio.sfx;
+    const slide = (): void => audio.tyreState(1, 40, true);
+    const drive = (): void => {
+      audio.startEngine();
+      audio.engineState(0.7, 1, true, 2);
+    };
+    const fight = (): void => [drive, slide, crash, fire, hit].forEach((sound) => sound());
+    const sounds = { silence: audio.startTyres, drive, slide, crash, fire, hit, nitro, wipeout, fight };
+    // Two seconds each: the one sounds, the other is for its end.
+    const heard = await record(2 * Object.keys(sounds).length, 1, (n) => {
+      if (n % 2 === 0) return Object.values(sounds)[n / 2]!();
+      audio.tyreState(0, 0, false);
+      audio.stopEngine();
+    });
+    const part = (i: number): Float32Array => heard.subarray(2 * i * RATE, (2 * i + 1) * RATE);
+    const levels = Object.fromEntries(Object.keys(sounds).map((name, i) => [name, onSmallSpeakers(part(i))]));
+    return { levels, loudest: peak(heard) };
+  });
+  for (const name of ['slide', 'crash', 'fire', 'hit', 'nitro', 'wipeout']) {
+    expect.soft(levels[name]! - levels['drive']!, name).toBeGreaterThan(-3);
+    expect.soft(levels[name]! - levels['drive']!, name).toBeLessThan(12);
+  }
+  expect(loudest).toBeLessThan(1);
+});
+
 test('an engine climbs through each gear, drops at the shift and grows louder with load', async () => {
   const page = await lab();
   const cars = await page.evaluate(async () => {
