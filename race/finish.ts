@@ -2,6 +2,7 @@
 import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
 import type { ModeDef } from '../content/modes.ts';
+import { championshipPoints } from '../content/points.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { Race } from '../sim/race.ts';
 import type { Recorder } from '../sim/recorder.ts';
@@ -13,7 +14,7 @@ import { T } from '../ui/translate.ts';
 import { fmtRaw } from '../wallet/amounts.ts';
 import { raceHooks } from './hooks.ts';
 import { guardarQuadroFinal } from './identity.ts';
-import { championshipPoints, computePay } from './pay.ts';
+import { computePay } from './pay.ts';
 import { liberadas, profile, save, trackDef } from './profile.ts';
 import type { RaceResult } from './results/result.ts';
 import { displayName, soloFigures } from './results/solo-figures.ts';

@@ -10,10 +10,8 @@ export interface PayBreakdown {
   total: number;
 }
 
-/** By place; the last one stands for all behind it. Championship points need a field of four. */
+/** By place; the last one stands for all behind it. */
 const PLACE_PAY = [0, 100, 60, 35, 20, 10, 5];
-const PLACE_PTS = [0, 8, 2, 1, 0, 0, 0];
-const LEAST_FIELD = 4;
 
 const ENGLISH_ORDINALS = ['', 'st', 'nd', 'rd'];
 const ORDINALS: Record<string, string> = { pt: 'º', es: '.º', ru: '-й', zh: '', ko: '' };
@@ -22,11 +20,6 @@ const ORDINALS: Record<string, string> = { pt: 'º', es: '.º', ru: '-й', zh: '
 export function ordIdioma(place: number): string {
   const language = globalThis.ZNK_I18N?.idioma() ?? 'en';
   return ORDINALS[language] ?? (ENGLISH_ORDINALS[place] || 'th');
-}
-
-/** Points of a place in a field of that size, counted from 1. */
-export function championshipPoints(place: number, field: number): number {
-  return field < LEAST_FIELD ? 0 : PLACE_PTS[Math.min(place, PLACE_PTS.length - 1)]!;
 }
 
 export function computePay(car: Vehicle, track: Pick<TrackDef, 'difficulty'>): PayBreakdown {

@@ -14,10 +14,12 @@ export interface Asker<Signed extends Session = 'required'> {
   token: string | null;
   /** Of the page, else of this server. */
   origin: string;
+  /** This server, as it was asked. */
+  address: string;
 }
 
 export interface Answer {
-  call: Call;
+  call: Pick<Call, 'method' | 'path'>;
   give(game: Game, context: Context): Promise<Response>;
 }
 
@@ -54,7 +56,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
       try {
         const asker = await askerOf(call, game, context);
         const read = v.safeParse(call.sends, await sentBy(context));
-        if (!read.success) throw new Refusal('BAD_REQUEST', v.summarize(read.issues));
+        if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));
         return context.json((await give(read.output, asker as Asker<Signed>)) as object);
       } catch (error) {
         const known = error instanceof Refusal;
@@ -78,7 +80,13 @@ async function askerOf({ session }: Call, game: Game, { req }: Context): Promise
   if (!wallet && (session === 'required' || (token && session === 'optional'))) {
     throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
   }
-  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? new URL(req.url).origin };
+  const address = new URL(req.url).origin;
+  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address };
+}
+
+/** The words of a rule that has its own. All others would repeat what was sent, however long. */
+function wording(issue: v.BaseIssue<unknown>): string {
+  return issue.message.startsWith('Invalid ') ? `Something is wrong with "${v.getDotPath(issue)}".` : issue.message;
 }
 
 /** Null for a page without one, such as a file, and for one that has no business here. */

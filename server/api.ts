@@ -41,7 +41,8 @@ function routes(game: Game): Hono {
   app.use(bodyLimit({ maxSize: LONGEST_REQUEST, onError }));
   app.use('/api/*', async (context, next) => {
     await next();
-    context.header('cache-control', 'no-store');
+    // Pictures say themselves how long they hold.
+    if (!context.res.headers.has('cache-control')) context.header('cache-control', 'no-store');
   });
   for (const { call, give } of families.flatMap(({ answers }) => answers)) {
     app.on(call.method, call.path, (context) => give(game, context));

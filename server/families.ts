@@ -5,11 +5,17 @@
 //    they buy, go through one `database.atomic`. Keep nothing in the process that another server would have to know.
 // 3. Name it in this list.
 // Something new that costs a burn is a `Kind` in `burns/`; a transfer is checked by `receive` of `chain/payment.ts`.
+// A race for tokens enters its results through `boards/token-race.ts`.
 import type { Family } from './answers.ts';
+import { boards } from './boards/boards.ts';
 import { burns } from './burns/burns.ts';
 import { payout } from './chain/payout.ts';
+import { leads } from './leads/leads.ts';
+import { signUp } from './leads/sign-up.ts';
 import { price } from './price.ts';
+import { profiles } from './profiles/profiles.ts';
+import { ranked } from './ranked/ranked.ts';
 import { signIn } from './sign-in.ts';
 import { tableModes } from './table-modes.ts';
 
-export const families: Family[] = [signIn, burns, payout, price, tableModes];
+export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, tableModes];

@@ -1,5 +1,7 @@
 // The server's settings. Addresses, keys and passwords come from the environment, never from the source.
 import type { Settings } from '../protocol/settings.ts';
+import { readSignUp, type SignUp } from './leads/providers.ts';
+import type { Networks } from './ranked/posts.ts';
 
 export interface Setup {
   /** Folder for the database and the test chain; without it all is forgotten at the end. */
@@ -19,15 +21,21 @@ export interface Setup {
   origins?: string[] | undefined;
   /** Answers {"usdt": price of one token}. */
   priceFeed?: string | undefined;
+  /** Where players post for a bonus. */
+  networks?: Networks;
+  /** Without it nobody has to sign up. */
+  signUp?: SignUp | undefined;
   /** What pages are told besides. */
   page?: Partial<Settings>;
 }
+
+const NETWORKS = 't.me x.com=https://publish.x.com/oembed?url= twitter.com=https://publish.x.com/oembed?url=';
 
 /** Final after two seconds: a player on the test chain has other things to do. */
 const QUICK = 5;
 
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
-  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED } = environment;
+  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP } = environment;
   const { mint, treasury, ...page } = readFacts(environment);
   return {
     data: DATA,
@@ -39,6 +47,8 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     finality: QUICK,
     origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
     priceFeed: PRICE_FEED,
+    networks: Object.fromEntries(SHARE_NETWORKS.split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
+    signUp: readSignUp(SIGN_UP),
     page,
   };
 }

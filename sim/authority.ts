@@ -5,8 +5,8 @@ import { rawLevel, type HeaderInput } from './header.ts';
 import { toI32, toU32 } from '../maths/numbers.ts';
 import type { LogInput } from './resimulate.ts';
 
-/** More differences than an issued race can have. */
-const MOST_NAMES = 50;
+/** Seats of a grid. No more are read, and one too many is a difference. */
+const SEATS = 6;
 
 /** True, or an error that names every difference. `issued` is the server's own record, never the page's. */
 export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): true {
@@ -25,8 +25,10 @@ export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): t
   }
 
   // Where the server issued no levels for the seats, each counts as 0: nobody brings bought ones along.
-  const seats = list(header.upgradesPorVaga);
   const issuedSeats = Array.isArray(issued.upgradesPorVaga) ? issued.upgradesPorVaga : null;
+  // A log that leaves them out races its only human with the levels of the header.
+  const alone = issuedSeats && !Array.isArray(header.upgradesPorVaga) && list(header.humans).length === 1;
+  const seats = alone ? [header.upgrades] : list(header.upgradesPorVaga);
   for (let seat = 0; seat < (issuedSeats ?? seats).length; seat++) {
     for (const key of UPGRADE_KEYS) {
       if (rawLevel(seats[seat], key) !== rawLevel(issuedSeats?.[seat], key)) bad.push(`upgradesPorVaga:${seat}:${key}`);
@@ -34,11 +36,10 @@ export function assertServerAuthoritative(log: LogInput, issued: HeaderInput): t
   }
   if (issuedSeats && seats.length > issuedSeats.length) bad.push('upgradesPorVaga:tamanho');
 
-  if (bad.length > MOST_NAMES) bad.splice(MOST_NAMES, Infinity, '…');
   if (bad.length > 0) throw new Error(`submitted race does not match the one paid for (${bad.join(', ')})`);
   return true;
 }
 
 function list(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
+  return Array.isArray(value) ? value.slice(0, SEATS + 1) : [];
 }

@@ -160,6 +160,7 @@ describe('the authority check', () => {
     ['another seed and track', { seed: 4, track: 'tokyo' }, {}, 'seed, track'],
     ['better tyres', { upgrades: { engine: 2, tires: 5 } }, {}, 'upgrade:tires'],
     ['levels for a seat that was issued none', { upgradesPorVaga: [{ engine: 5 }] }, {}, 'upgradesPorVaga:0:engine'],
+    ['a seat that races with the levels of the header', { humans: ['muzzo'] }, { humans: ['muzzo'], upgradesPorVaga: [levels] }, 'upgradesPorVaga:0:engine'],
     ['more seats than issued', { upgradesPorVaga: [levels, levels] }, { upgradesPorVaga: [levels] }, 'upgradesPorVaga:tamanho'],
   ])('refuses %s', (_, change, issue, names) => {
     expect(() => replay.assertServerAuthoritative({ h: { ...issued, ...change } }, { ...issued, ...issue })).toThrow(

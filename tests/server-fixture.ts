@@ -10,13 +10,17 @@ import {
   type KeyPairSigner,
 } from '@solana/kit';
 import { onTestFinished } from 'vitest';
-import type { quoteUpgrade } from '../protocol/burns.ts';
+import { claimVehicle, type quoteUpgrade } from '../protocol/burns.ts';
 import { addressOf, readReply, type Call, type Reply, type Sent } from '../protocol/call.ts';
+import { createProfile } from '../protocol/profile.ts';
+import type { RankedRace } from '../protocol/ranked.ts';
 import { askPhrase, openSignIn, takeToken, verifyPhrase } from '../protocol/session.ts';
 import { gameToken, instructionsOf, transactionFrom, type Payment } from '../protocol/transactions.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { Refusal } from '../server/refusal.ts';
 import type { Setup } from '../server/setup.ts';
+import type { RaceLog } from '../sim/recorder.ts';
+import { scriptedRace } from '../tools/scripted-race.ts';
 
 /** Closed when the test ends. Its payments are final at once. */
 export async function openServer(setup: Setup = {}): Promise<Api> {
@@ -38,6 +42,14 @@ export class Player {
     const player = new Player(await createKeyPairSignerFromPrivateKeyBytes(randomBytes(32)));
     await api.game.chain!.answer({ method: 'requestAirdrop', params: [player.wallet, 0] });
     await player.signIn(api);
+    return player;
+  }
+
+  /** With a profile and the car that its first ranked races take. */
+  static async race(api: Api, nick: string): Promise<Player> {
+    const player = await Player.join(api);
+    await player.ask(api, createProfile, { nick, pais: 'BR' });
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
     return player;
   }
 
@@ -67,9 +79,10 @@ export class Player {
     const headers = { 'content-type': 'application/json', ...(this.token && { authorization: `Bearer ${this.token}` }) };
     const request = { method: call.method, headers, ...(body && { body: JSON.stringify(body) }) };
     const response = await api.fetch(new Request(`http://game.test${path}`, request));
-    const reply = (await response.json()) as { error: { code: string; message: string } & string; detail: string };
+    const reply = (await response.json()) as { error?: { code: string; message: string } & string; detail?: string; message?: string };
     if (response.ok) return readReply(call, reply);
-    throw new Refusal((reply.error.code ?? reply.error) as never, reply.error.message ?? reply.detail);
+    const { error, detail, message } = reply;
+    throw new Refusal((error?.code ?? error) as never, error?.message ?? detail ?? message!);
   }
 
   /** What the quote asks for, or what a cheat makes of it. */
@@ -89,4 +102,12 @@ export class Player {
     await rpc.sendTransaction(getBase64EncodedWireTransaction(transaction), { encoding: 'base64', skipPreflight }).send();
     return getSignatureFromTransaction(transaction);
   }
+}
+
+/** Races an issued race as a page does, up to the player's flag. */
+export function drive({ race: issued }: RankedRace): { log: RaceLog; place: number } {
+  const { race, hero, recorder, pressKeys } = scriptedRace(issued);
+  race.beforeTick.unshift(pressKeys);
+  while (!hero.finished) race.tick();
+  return { log: recorder.stop().toLog(), place: hero.pos };
 }

@@ -1,11 +1,12 @@
 // The figures of a race against the computer, for its results and the ceremony over them.
 import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
+import { championshipPoints } from '../../content/points.ts';
 import type { TrackDef } from '../../content/tracks.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { PlayerCar } from '../identity.ts';
-import { championshipPoints, ordIdioma, type PayBreakdown } from '../pay.ts';
+import { ordIdioma, type PayBreakdown } from '../pay.ts';
 import { profile } from '../profile.ts';
 import { state } from '../state.ts';
 import type { Racer } from './result.ts';

@@ -10,10 +10,11 @@ import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 import { upgrade } from './garage.ts';
 import type { Kind } from './kind.ts';
+import { nick } from './nick.ts';
 import { vehicle } from './vehicles.ts';
 
 /** What can be had for a burn. */
-const KINDS = { upgrade, vehicle };
+const KINDS = { upgrade, vehicle, nick };
 export type Kinds = typeof KINDS;
 type DetailsOf<Name extends keyof Kinds> = Parameters<Kinds[Name]['price']>[2];
 
@@ -145,6 +146,12 @@ async function deliver(game: Game, order: Order, payment: Payment, signature: st
     if (refused) await game.database.atomic((query) => close(query, order));
     throw error;
   }
+}
+
+/** All that a wallet has burned here. */
+export async function burnedBy(query: Query, wallet: string): Promise<bigint> {
+  const done = await query<Order>(`select amount from burns where wallet = $1 and state = 'done'`, wallet);
+  return done.reduce((sum, { amount }) => sum + BigInt(amount), 0n);
 }
 
 function heightOf(game: Game): Promise<bigint> {

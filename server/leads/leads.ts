@@ -1,0 +1,88 @@
+// Players who signed up with an account of another site: their nickname, their ranked races and their board. A lead's id
+// is known to its player alone and stands for a session.
+import { readLeadBoard } from '../../protocol/boards.ts';
+import { nameLead } from '../../protocol/leads.ts';
+import { issueLeadRace, sendLeadRace } from '../../protocol/ranked.ts';
+import { answer, type Family } from '../answers.ts';
+import { placeOf } from '../boards/places.ts';
+import { enterRace, standingOf, type Standing } from '../boards/standings.ts';
+import type { Query } from '../database.ts';
+import { accept, issue, resultOf } from '../ranked/races.ts';
+import { Refusal } from '../refusal.ts';
+
+const LEADS = [
+  `create table if not exists leads (
+    id text primary key,
+    provider text not null,
+    subject text not null,
+    consent text not null,
+    name text not null,
+    nick text,
+    key text unique,
+    country text not null default '',
+    made_at bigint not null,
+    unique (provider, subject)
+  )`,
+];
+
+export interface Lead {
+  id: string;
+  name: string;
+  nick: string | null;
+  country: string;
+}
+
+/** Tells the races of leads from those of wallets. */
+const PLAYER = 'lead ';
+
+async function leadOf(query: Query, id: string): Promise<Lead> {
+  const [lead] = await query<Lead>('select * from leads where id = $1', id);
+  if (!lead) throw new Refusal('NOT_FOUND', 'Sign up again: this account is not known here.');
+  return lead;
+}
+
+export const leads: Family = {
+  tables: LEADS,
+  answers: [
+    answer(nameLead, ({ leadId, nick, pais }, { game }) =>
+      game.database.atomic(async (query) => {
+        await leadOf(query, leadId);
+        const [other] = await query('select id from leads where key = $1 and id <> $2', nick.toLowerCase(), leadId);
+        if (other) throw new Refusal('BAD_REQUEST', 'This nickname is taken. Choose another one.');
+        await query('update leads set nick = $1, key = $2, country = $3 where id = $4', nick, nick.toLowerCase(), pais, leadId);
+        return { nick, pais };
+      }),
+    ),
+
+    answer(issueLeadRace, ({ leadId, track, driver }, { game }) =>
+      game.database.atomic(async (query) => {
+        if (!(await leadOf(query, leadId)).nick) throw new Refusal('BAD_REQUEST', 'Choose a nickname first.');
+        return issue(query, PLAYER + leadId, track, driver);
+      }),
+    ),
+
+    answer(sendLeadRace, async ({ raceId, log }, { game }) => {
+      const mine = (player: string): boolean => player.startsWith(PLAYER);
+      const enter = async (query: Query, player: string, ride: { place: number; field: number }): Promise<void> =>
+        void (await enterRace(query, 'lead', player.slice(PLAYER.length), ride));
+      return resultOf(await accept({ game, mine, bonusOf: () => 0n, enter }, raceId, log));
+    }),
+
+    answer(readLeadBoard, async ({ limite, eu }, { game }) => {
+      const top = `select nick, country, points, wins, races from standings join leads on id = player
+        where board = 'lead' and rank < 0 order by rank, since, player limit $1`;
+      const [best, own] = await game.database.atomic(async (query) => [
+        await query<Row>(top, limite),
+        eu ? { ...(await standingOf(query, 'lead', eu)), ...(await query<Lead>('select * from leads where id = $1', eu))[0] } : null,
+      ]);
+      const place = own && (await placeOf(game, 'lead', own));
+      return { top: best.map((row, index) => rowOf(row, index + 1)), eu: own && place ? rowOf(own, place) : null };
+    }),
+  ],
+};
+
+type Row = Pick<Standing, 'points' | 'wins' | 'races'> & Partial<Lead>;
+
+function rowOf({ nick, country, points, wins, races }: Row, pos: number) {
+  return { pos, nick, pais: country, pontos: points, vitorias: wins, corridas: races };
+}

@@ -1,0 +1,86 @@
+// Signing up with an account of another site: there, back, and the result to the game's window.
+import { randomUUID } from 'node:crypto';
+import { readProviders, SIGN_UP_MESSAGE, startSignUp } from '../../protocol/leads.ts';
+import { answer, report, type Answer, type Family } from '../answers.ts';
+import type { Query } from '../database.ts';
+import { Refusal } from '../refusal.ts';
+import { digest, secret } from '../sessions.ts';
+import type { Lead } from './leads.ts';
+import { userOf, type Provider } from './providers.ts';
+import { failed, returnPage } from './return-page.ts';
+
+const SIGN_UPS = `create table if not exists sign_ups (
+  state text primary key,
+  provider text not null,
+  verifier text not null,
+  page text not null,
+  expires_at bigint not null
+)`;
+
+/** Milliseconds that a player has for the other site. */
+const PATIENCE = 15 * 60_000;
+const RETURN = '/api/leads/volta';
+
+/** Where the other site sends the player back to. */
+const finishSignUp: Answer = {
+  call: { method: 'GET', path: RETURN },
+  async give({ database, setup }, { req, text }) {
+    const take = 'delete from sign_ups where state = $1 and expires_at > $2 returning *';
+    const values = [digest(req.query('state') ?? ''), Date.now()];
+    const [begun] = await database.atomic((query) => query<{ provider: string; verifier: string; page: string }>(take, ...values));
+    const provider = setup.signUp?.providers.find(({ id }) => id === begun?.provider);
+    if (!begun || !provider) return text('This sign-up is over. Go back to the game and start again.', 400);
+    const code = req.query('code');
+    if (!code) return returnPage(failed('cancelado'), begun.page);
+    try {
+      const form = { code, code_verifier: begun.verifier, redirect_uri: returnAddress(setup.signUp?.address, req.url) };
+      const { subject, name } = await userOf(provider, form);
+      const lead = await database.atomic((query) => enterLead(query, provider, subject, name, setup.signUp!.consentVersion));
+      return returnPage({ tipo: SIGN_UP_MESSAGE, estado: 'ok', leadId: lead.id, nome: lead.name, provider: provider.id }, begun.page);
+    } catch (error) {
+      report(error as Error);
+      return returnPage(failed('erro'), begun.page);
+    }
+  },
+};
+
+const returnAddress = (address: string | undefined, asked: string): string => new URL(RETURN, address ?? asked).href;
+
+async function enterLead(query: Query, provider: Provider, subject: string, name: string, consent: string): Promise<Lead> {
+  const insert = `insert into leads (id, provider, subject, consent, name, made_at) values ($1, $2, $3, $4, $5, $6)
+    on conflict (provider, subject) do update set consent = $4, name = $5 returning *`;
+  const [lead] = await query<Lead>(insert, randomUUID(), provider.id, subject, consent, name, Date.now());
+  return lead!;
+}
+
+export const signUp: Family = {
+  tables: [SIGN_UPS],
+  answers: [
+    finishSignUp,
+
+    answer(readProviders, async (_, { game: { setup } }) => {
+      if (!setup.signUp) return {};
+      const { gate, providers, consentText, consentVersion } = setup.signUp;
+      return { gate, consentText, consentVersion, providers: providers.map(({ id, nome }) => ({ id, nome })) };
+    }),
+
+    answer(startSignUp, async ({ provider: wanted, retorno }, { game: { database, setup }, origin, address }) => {
+      const provider = setup.signUp?.providers.find(({ id }) => id === wanted);
+      if (!provider) throw new Refusal('BAD_REQUEST', 'This way to sign up is closed.');
+      // The result goes to that page: it must be the one that asks.
+      if (new URL(retorno).origin !== origin) throw new Refusal('BAD_REQUEST', 'Sign up from the page of the game.');
+      const [state, verifier] = [secret(), secret()];
+      await database.atomic(async (query) => {
+        await query('delete from sign_ups where expires_at < $1', Date.now());
+        await query('insert into sign_ups values ($1, $2, $3, $4, $5)', digest(state), provider.id, verifier, retorno, Date.now() + PATIENCE);
+      });
+      const url = new URL(provider.authorize);
+      const asked = {
+        response_type: 'code', client_id: provider.client, scope: provider.scope, state,
+        redirect_uri: returnAddress(setup.signUp?.address, address), code_challenge: digest(verifier), code_challenge_method: 'S256',
+      };
+      for (const [name, value] of Object.entries(asked)) url.searchParams.set(name, value);
+      return { url: url.href };
+    }),
+  ],
+};

@@ -1,0 +1,59 @@
+// Reads the post behind a link that a player pasted. Only share networks are asked, and none can send us elsewhere.
+
+/** A network's host → where its posts are read, the link following in the query; empty: at the link itself. */
+export type Networks = Record<string, string>;
+
+/** Milliseconds, steps and bytes that one post may take. */
+const PATIENCE = 8_000;
+const STEPS = 3;
+const LONGEST = 2_000_000;
+
+export interface Post {
+  /** The same for every way to write its link. */
+  id: string;
+  text: string;
+}
+
+/** Null for a link that is none of a network's, and for a post that can't be read. */
+export async function readPost(networks: Networks, link: string): Promise<Post | null> {
+  const url = URL.canParse(link) ? new URL(link) : null;
+  const host = url && hostOf(url);
+  if (!url || !host || !isOfNetwork(networks, url)) return null;
+  const reader = networks[host];
+  const signal = AbortSignal.timeout(PATIENCE);
+  try {
+    const text = await read(networks, new URL(reader ? reader + encodeURIComponent(url.href) : url), signal);
+    return text === null ? null : { id: host + url.pathname.replace(/\/+$/, '').toLowerCase(), text };
+  } catch {
+    return null; // no answer, or none in time
+  }
+}
+
+async function read(networks: Networks, from: URL, signal: AbortSignal): Promise<string | null> {
+  let at = from;
+  for (let step = 0; step < STEPS; step++) {
+    const reply = await fetch(at, { redirect: 'manual', signal });
+    const onward = reply.status >= 300 && reply.status < 400 && reply.headers.get('location');
+    if (!onward) return reply.ok && reply.body ? beginningOf(reply.body) : null;
+    const next = new URL(onward, at);
+    if (next.origin !== from.origin && !isOfNetwork(networks, next)) return null;
+    at = next;
+  }
+  return null;
+}
+
+async function beginningOf(body: ReadableStream<Uint8Array>): Promise<string> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  for await (const chunk of body as unknown as AsyncIterable<Uint8Array>) {
+    chunks.push(chunk);
+    length += chunk.length;
+    if (length > LONGEST) break;
+  }
+  return Buffer.concat(chunks).toString();
+}
+
+const hostOf = ({ hostname }: URL): string => hostname.replace(/^(www|mobile|m)\./, '');
+
+const isOfNetwork = (networks: Networks, url: URL): boolean =>
+  url.protocol === 'https:' && !url.port && !url.username && Object.hasOwn(networks, hostOf(url));

@@ -1,0 +1,73 @@
+// Ranked races of players with a profile, and the bonus that a winner gets for posting the race.
+import { MUZZO_BONUS } from '../../content/prices.ts';
+import { issueRace, readBonus, sendRace, sharePost } from '../../protocol/ranked.ts';
+import { answer, type Family } from '../answers.ts';
+import { enterRace } from '../boards/standings.ts';
+import { enterStyle } from '../boards/style.ts';
+import { vehiclesOf } from '../burns/vehicles.ts';
+import { owe } from '../chain/payout.ts';
+import type { Query } from '../database.ts';
+import type { Game } from '../game.ts';
+import { nickOf } from '../profiles/profiles.ts';
+import { Refusal } from '../refusal.ts';
+import type { Ride } from './judge.ts';
+import { readPost } from './posts.ts';
+import { accept, forgetOldRaces, issue, raceOf, RACES, resultOf, type Race } from './races.ts';
+
+export const ranked: Family = {
+  tables: RACES,
+  jobs: [forgetOldRaces],
+  answers: [
+    answer(issueRace, ({ track, driver }, { game, wallet }) =>
+      game.database.atomic(async (query) => {
+        if (!(await nickOf(query, wallet))) throw new Refusal('BAD_REQUEST', 'Create your driver profile first.');
+        const { itens } = await vehiclesOf(query, wallet);
+        if (!itens[driver]) throw new Refusal('BAD_REQUEST', 'Ranked races need a vehicle you own.');
+        return issue(query, wallet, track, driver);
+      }),
+    ),
+
+    answer(sendRace, async ({ raceId, log }, { game, wallet }) => {
+      const mine = (player: string): boolean => player === wallet;
+      const bonusOf = (ride: Ride): bigint => (game.chain ? coinBonus(ride) : 0n);
+      return resultOf(await accept({ game, mine, bonusOf, enter }, raceId, log));
+    }),
+
+    answer(readBonus, async ({ raceId }, { game, wallet }) => {
+      const race = await game.database.atomic((query) => raceOf(query, raceId));
+      if (race?.player !== wallet || race.place === null) return { estado: 'nenhum' };
+      const paid = race.post !== null;
+      return { ...resultOf(race), compartilhado: paid, estado: paid ? 'pago' : race.code ? 'aberto' : 'nenhum' };
+    }),
+
+    answer(sharePost, async ({ raceId, url }, { game, wallet }) => {
+      const race = await game.database.atomic((query) => raceOf(query, raceId));
+      if (race?.player !== wallet || !race.code) throw new Refusal('NOT_FOUND', 'There is no bonus for this race.');
+      return race.post ? { ok: true, ja: true } : claim(game, race, url);
+    }),
+  ],
+};
+
+/** For the winner alone. */
+function coinBonus({ place, coins }: Ride): bigint {
+  return place === 1 ? BigInt(Math.min(coins, MUZZO_BONUS.teto)) * BigInt(MUZZO_BONUS.porItemRaw) : 0n;
+}
+
+async function enter(query: Query, wallet: string, ride: Ride & { track: string; field: number }): Promise<void> {
+  await enterRace(query, 'arcade', wallet, ride);
+  await enterStyle(query, wallet, ride);
+}
+
+async function claim({ setup, database }: Game, race: Race, link: string): Promise<{ ok: boolean; ja?: boolean; motivo?: string }> {
+  const post = await readPost(setup.networks ?? {}, link);
+  if (!post) return { ok: false, motivo: 'Could not open this post. Paste the link of a public post.' };
+  if (!post.text.includes(race.code!)) return { ok: false, motivo: `This post does not hold the code ${race.code}.` };
+  return database.atomic(async (query) => {
+    const [used] = await query<Race>('select id from ranked_races where post = $1', post.id);
+    if (used && used.id !== race.id) return { ok: false, motivo: 'Este link ja foi usado em outra corrida.' };
+    const pay = 'update ranked_races set post = $1 where id = $2 and post is null returning id';
+    const [paid] = await query(pay, post.id, race.id);
+    if (paid) await owe(query, `share ${race.id}`, race.player, BigInt(race.bonus));
+    return { ok: true, ja: !paid };
+  });
+}

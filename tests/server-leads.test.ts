@@ -1,0 +1,93 @@
+// Signing up with another site's account, here a stand-in, and racing without a wallet.
+import { createHash } from 'node:crypto';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { readLeadBoard } from '../protocol/boards.ts';
+import { nameLead, readProviders, startSignUp } from '../protocol/leads.ts';
+import { issueLeadRace, sendLeadRace } from '../protocol/ranked.ts';
+import type { Api } from '../server/api.ts';
+import { drive, openServer, Player } from './server-fixture.ts';
+
+/** Agrees for whoever comes, and answers a code only to who can prove to have asked for it. */
+async function standIn(): Promise<string> {
+  let challenge = '';
+  const site = createServer(async (request, response) => {
+    const { pathname, searchParams } = new URL(request.url!, 'http://site');
+    let body = '';
+    for await (const chunk of request) body += chunk;
+    const form = new URLSearchParams(body);
+    const proves = createHash('sha256').update(form.get('code_verifier') ?? '').digest('base64url') === challenge;
+    if (pathname === '/agree') {
+      challenge = searchParams.get('code_challenge')!;
+      response.writeHead(302, { location: `${searchParams.get('redirect_uri')}?code=c1&state=${searchParams.get('state')}` }).end();
+    } else if (pathname === '/token') {
+      response.statusCode = proves && form.get('code') === 'c1' && form.get('client_secret') === 's' ? 200 : 400;
+      response.end('{"access_token":"t1"}');
+    } else response.end(request.headers.authorization === 'Bearer t1' ? '{"id":7,"first_name":"</script>Ana"}' : '{}');
+  }).listen(0);
+  onTestFinished(() => void site.close());
+  await once(site, 'listening');
+  return `http://127.0.0.1:${(site.address() as AddressInfo).port}`;
+}
+
+const PAGE = 'https://game.example/play';
+
+async function openWithSite(): Promise<Api> {
+  const site = await standIn();
+  const provider = { id: 'site', nome: 'Site', authorize: `${site}/agree`, token: `${site}/token`, user: `${site}/me`, client: 'c', secret: 's', scope: '', basic: false };
+  return openServer({ signUp: { gate: true, consentText: 'Yes', consentVersion: '1', providers: [provider] } });
+}
+
+async function start(api: Api, retorno = PAGE): Promise<{ url: string; message: string }> {
+  const body = JSON.stringify({ provider: 'site', consent: true, retorno });
+  const headers = { 'content-type': 'application/json', origin: 'https://game.example' };
+  return (await api.fetch(new Request(`http://game.test${startSignUp.path}`, { method: 'POST', headers, body }))).json();
+}
+
+/** What the last page hands to the window that it came from. */
+async function result(api: Api, back: string): Promise<{ estado: string; leadId: string; nome: string }> {
+  const page = await (await api.fetch(new Request(back))).text();
+  expect(page.match(/<\/script>/g)).toHaveLength(1);
+  const message = vi.fn();
+  const script = />([^<]+)<\/script>/.exec(page)![1]!;
+  new Function('window', script)({ opener: { postMessage: message }, close() {} });
+  const [sent, origin] = message.mock.calls[0]!;
+  expect(origin).toBe('https://game.example');
+  return sent;
+}
+
+test('without providers nobody has to sign up', async () => {
+  const guest = await Player.join(await openServer());
+  const api = await openServer();
+  expect(await guest.ask(api, readProviders, {})).toMatchObject({ gate: false, providers: [] });
+});
+
+test('a player signs up, takes a name and races for the board', async () => {
+  const api = await openWithSite();
+  const guest = await Player.join(api);
+  guest.token = '';
+  expect(await guest.ask(api, readProviders, {})).toMatchObject({ gate: true, providers: [{ id: 'site', nome: 'Site' }], consentText: 'Yes' });
+  expect(await start(api, 'https://elsewhere.example/')).toMatchObject({ message: 'Sign up from the page of the game.' });
+
+  const { url } = await start(api);
+  const back = (await fetch(url, { redirect: 'manual' })).headers.get('location')!;
+  const { estado, leadId, nome } = await result(api, back);
+  expect([estado, nome]).toEqual(['ok', '</script>Ana']);
+  expect((await api.fetch(new Request(back))).status).toBe(400);
+  const refused = new URL((await start(api)).url).searchParams;
+  expect((await result(api, `${refused.get('redirect_uri')}?error=access_denied&state=${refused.get('state')}`)).estado).toBe('cancelado');
+
+  const race = { leadId, sessionId: leadId, track: 'seoul', driver: 'luna', field: 4 } as const;
+  await expect(guest.ask(api, issueLeadRace, race)).rejects.toThrow('Choose a nickname first.');
+  await expect(guest.ask(api, nameLead, { leadId, nick: 'é' })).rejects.toThrow('3 to 16 characters');
+  await guest.ask(api, nameLead, { leadId, nick: 'Ana', pais: 'AR' });
+  let issued = await guest.ask(api, issueLeadRace, race);
+  let driven = drive(issued);
+  while (driven.place > 3) driven = drive((issued = await guest.ask(api, issueLeadRace, race)));
+  const { pontos } = await guest.ask(api, sendLeadRace, { raceId: issued.raceId, log: driven.log });
+  const own = { pos: 1, nick: 'Ana', pais: 'AR', pontos, corridas: 1 };
+  expect(await guest.ask(api, readLeadBoard, { eu: leadId })).toMatchObject({ top: [own], eu: own });
+  expect(await guest.ask(api, readLeadBoard, { eu: 'nobody' })).toMatchObject({ top: [own], eu: null });
+});

@@ -1,0 +1,112 @@
+// Profiles: one nickname for one wallet, a change that is paid and never lost, photos that are nothing but photos.
+import { readFileSync } from 'node:fs';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { confirmNick, createProfile, quoteNick, readProfile, savePhoto } from '../protocol/profile.ts';
+import { confirmBurn } from '../protocol/burns.ts';
+import { openApi, type Api } from '../server/api.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+
+const create = (player: Player, api: Api, nick: string, ref = '') => player.ask(api, createProfile, { nick, pais: 'PT', ref });
+const nickOf = async (player: Player, api: Api) => (await player.ask(api, readProfile, { wallet: player.wallet })).nick;
+
+describe.each([
+  ['SQLite', async () => undefined],
+  ['Postgres', () => postgres.database()],
+])('on %s', (_, database) => {
+  test('a nickname has one owner', async () => {
+    const api = await openServer({ database: await database() });
+    const [one, other] = [await Player.join(api), await Player.join(api)];
+    expect(await nickOf(one, api)).toBe(null);
+    const made = await Promise.allSettled([create(one, api, ' Gato '), create(other, api, 'gato')]);
+    expect(made.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
+    const [owner, late] = made[0]!.status === 'fulfilled' ? [one, other] : [other, one];
+    const nick = (await nickOf(owner, api))!;
+    expect(await create(owner, api, nick)).toMatchObject({ nick, pais: 'PT', trocaRaw: 1_000_000_000_000n });
+    await expect(create(owner, api, 'Another')).rejects.toThrow('nickname already');
+    // By nickname, by address, and never oneself.
+    expect((await create(late, api, 'Late', nick.toUpperCase())).wallet).toBe(late.wallet);
+    const third = await Player.join(api);
+    await create(third, api, 'Third', third.wallet);
+    expect((await owner.ask(api, readProfile, { wallet: owner.wallet })).indicacao).toMatchObject({ total: 1, aguardando: 1, pagas: 0 });
+    expect((await third.ask(api, readProfile, { wallet: third.wallet })).indicacao.total).toBe(0);
+  });
+
+  test('another nickname is kept for whoever pays for it', async () => {
+    const api = await openServer({ database: await database() });
+    const [player, rival] = [await Player.join(api), await Player.join(api)];
+    await expect(player.ask(api, quoteNick, { nick: 'Free' })).rejects.toThrow('create your profile');
+    await create(player, api, 'Old');
+    const quote = await player.ask(api, quoteNick, { nick: 'New' });
+    expect(quote).toMatchObject({ rawAmount: 1_000_000_000_000n, trocaId: quote.queimaId });
+    await expect(create(rival, api, 'new')).rejects.toThrow('taken');
+    const assinatura = await player.burn(api, quote);
+    const changed = await player.ask(api, confirmNick, { trocaId: quote.trocaId, assinatura });
+    expect(changed).toMatchObject({ nick: 'New', stats: { queimadoRaw: 1_000_000_000_000n } });
+    await create(rival, api, 'Old');
+  });
+});
+
+test('a paid nickname that was lost to an outage arrives with a number', async () => {
+  const api = await openServer();
+  const [player, rival] = [await Player.join(api), await Player.join(api)];
+  await create(player, api, 'Old');
+  const quote = await player.ask(api, quoteNick, { nick: 'Sixteen_letters_' });
+  await player.burn(api, quote);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2 * 60 * 60_000);
+  await create(rival, api, 'sixteen_letters_');
+  await player.ask(api, confirmBurn, { queimaId: quote.queimaId });
+  clock.mockRestore();
+  expect(await nickOf(player, api)).toBe('Sixteen_letters2');
+});
+
+/** As a browser's canvas gives them. */
+const webp = readFileSync('tests/photos/transparent.webp');
+const jpeg = readFileSync('tests/photos/blue.jpg');
+const inWebp = (...chunks: Buffer[]): Buffer => Buffer.concat([webp.subarray(0, 12), ...chunks]);
+const lossy = inWebp(webp.subarray(webp.indexOf('VP8 ')));
+const lossless = inWebp(Buffer.from('VP8L\0\0\0\0/\xbf\xc0\x2f\0', 'latin1'), Buffer.alloc(20));
+const changed = (bytes: Buffer, at: number, value: number): Buffer => Buffer.from(bytes).fill(value, at, at + 1);
+const url = (kind: string, bytes: Buffer): string => `data:image/${kind};base64,${bytes.toString('base64')}`;
+
+describe('a photo', () => {
+  let api: Api;
+  let player: Player;
+  beforeAll(async () => {
+    api = await openApi({});
+    player = await Player.race(api, 'Luna');
+  });
+  afterAll(() => api.close());
+
+  test('is shown as what it is, until it is removed', async () => {
+    for (const [kind, bytes] of [['webp', webp], ['webp', lossy], ['webp', lossless], ['jpeg', jpeg]] as const) {
+      const { foto } = await player.ask(api, savePhoto, { foto: url(kind, bytes) });
+      const shown = await api.fetch(new Request(`http://game.test${foto}`));
+      expect([shown.status, shown.headers.get('content-type')]).toEqual([200, `image/${kind}`]);
+      expect(shown.headers.get('cache-control')).toContain('immutable');
+      expect(shown.headers.get('x-content-type-options')).toBe('nosniff');
+      expect(shown.headers.get('access-control-allow-origin')).toBe('*');
+      expect(Buffer.from(await shown.arrayBuffer())).toEqual(bytes);
+      expect((await player.ask(api, savePhoto, { foto: null })).foto).toBe('');
+      expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
+    }
+  });
+
+  test.each([
+    ['a page', 'data:text/html;base64,PGI+'],
+    ['a drawing that can hold scripts', url('svg+xml', Buffer.from('<svg/>'))],
+    ['a page that calls itself a picture', url('webp', Buffer.from('<script>alert(1)</script>'.repeat(3)))],
+    ['a picture of another kind', url('jpeg', webp)],
+    ['a picture that unpacks to a gigabyte', url('webp', changed(webp, 25, 0x3f))],
+    ['a film', url('webp', changed(webp, 20, 2))],
+    ['a cut one', url('jpeg', jpeg.subarray(0, 300))],
+    ['an address', 'https://elsewhere.example/me.webp'],
+    ['too much', url('webp', Buffer.concat([webp, Buffer.alloc(200_000)]))],
+  ])('is not %s', async (_, foto) => {
+    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image/i);
+  });
+});

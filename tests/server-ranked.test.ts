@@ -1,0 +1,132 @@
+// Ranked races: only what the server saw counts, and once; a winner's post is paid for.
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
+import { content } from '../content/content.ts';
+import { readStyleBoard } from '../protocol/boards.ts';
+import { issueRace, readBonus, sendRace, sharePost, type RankedRace } from '../protocol/ranked.ts';
+import { readProfile } from '../protocol/profile.ts';
+import { openApi, type Api } from '../server/api.ts';
+import type { RaceLog } from '../sim/recorder.ts';
+import { replay } from '../sim/replay.ts';
+import { sim } from '../sim/sim.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { drive, openServer, Player } from './server-fixture.ts';
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+
+const issue = (player: Player, api: Api) => player.ask(api, issueRace, { track: 'seoul', driver: 'luna', field: 4 });
+const send = (player: Player, api: Api, { raceId }: RankedRace, log: RaceLog) => player.ask(api, sendRace, { raceId, log });
+
+test.each([
+  ['SQLite', async () => undefined],
+  ['Postgres', () => postgres.database()],
+])('a race counts once, on %s', async (_, database) => {
+  const api = await openServer({ database: await database() });
+  const [player, other] = [await Player.race(api, 'Luna'), await Player.race(api, 'Whale')];
+  const race = await issue(player, api);
+  expect(race.race).toMatchObject({ track: 'seoul', driver: 'luna', field: 4, laps: 3, upgrades: { engine: 0 } });
+  const { log, place } = drive(race);
+
+  await expect(send(other, api, race, log)).rejects.toThrow('issued to another player');
+  const sent = await Promise.allSettled([1, 2, 3].map(() => send(player, api, race, log)));
+  const answers = sent.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
+  expect(answers).toMatchObject([{ contabilizada: true, place, pontos: [8, 2, 1, 0][place - 1] }]);
+  await expect(send(player, api, race, log)).rejects.toMatchObject({ code: 'JA_ENVIADA', message: /ja foi enviada/ });
+  // Whoever lost the answer finds it here.
+  expect(await player.ask(api, readBonus, { raceId: race.raceId })).toMatchObject({ ...answers[0], compartilhado: false });
+
+  const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
+  expect(arcade).toMatchObject({ corridas: 1, pontos: answers[0]!.pontos });
+  const { imortal, drift, volta, geral } = await player.ask(api, readStyleBoard, {});
+  expect([volta[0]?.valor, drift[0]?.nick, geral[0]?.wallet]).toEqual([1, 'Luna', player.wallet]);
+  expect(imortal.length).toBeLessThan(2);
+});
+
+describe('in words', () => {
+  let api: Api;
+  let player: Player;
+  let race: RankedRace;
+  let log: RaceLog;
+  beforeAll(async () => {
+    api = await openApi({});
+    player = await Player.race(api, 'Luna');
+    race = await issue(player, api);
+    log = drive(race).log;
+  });
+  afterAll(() => api.close());
+
+  test.each<[string, (log: RaceLog) => RaceLog | Promise<RaceLog>, string]>([
+    ['another seed', (sent) => ({ ...sent, h: { ...sent.h, seed: sent.h.seed + 1 } }), 'not the race that was issued'],
+    ['a smaller field', (sent) => ({ ...sent, h: { ...sent.h, field: 1 } }), 'not the race that was issued'],
+    ['bought levels', (sent) => ({ ...sent, h: { ...sent.h, upgrades: { ...sent.h.upgrades, engine: 5 } } }), 'not the race that was issued'],
+    ['seats with levels', (sent) => ({ ...sent, h: { ...sent.h, humans: ['luna'], upgradesPorVaga: [{ ...sent.h.upgrades, engine: 5 }] } }), 'not the race that was issued'],
+    ["another race's log", async () => drive(await issue(player, api)).log, 'not the race that was issued'],
+    ['other rules', (sent) => ({ ...sent, h: { ...sent.h, v: 19 } }), 'Reload the page'],
+    ['one tick', (sent) => ({ ...sent, n: 1 }), 'did not cross the line'],
+    ['a last corner missing', (sent) => ({ ...sent, n: sent.n - 200 }), 'did not cross the line'],
+    ['more ticks than input', (sent) => ({ ...sent, n: 43_200 }), 'is broken'],
+    ['no log at all', () => ({}) as RaceLog, 'Reload the page'],
+    ['a million of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(100_000).fill('luna') } }), 'not the race that was issued'],
+  ])('a log with %s is refused', async (_, change, message) => {
+    await expect(send(player, api, race, await change(log))).rejects.toThrow(message);
+  });
+
+  test('a race that was never issued, a car that is not owned, a track that is not there', async () => {
+    await expect(send(player, api, { ...race, raceId: 'x'.repeat(100) }, log)).rejects.toThrow('not issued');
+    await expect(player.ask(api, issueRace, { track: 'seoul', driver: 'mev' })).rejects.toThrow('a vehicle you own');
+    await expect(player.ask(api, issueRace, { track: 'nowhere', driver: 'luna' })).rejects.toThrow('no such track');
+    await expect(issue(await Player.join(api), api)).rejects.toThrow('Create your driver profile first');
+    await expect(player.ask(api, sendRace, { raceId: 'y'.repeat(900), log })).rejects.toThrow(/^.{0,60}$/);
+  });
+
+  test('a log with an altered tick counts as the race that it now is, whatever was refused before', async () => {
+    const press = (from: number, to: number): RaceLog => ({ ...log, i: Buffer.from(log.i!, 'base64').fill(0, from, to).toString('base64') });
+    await expect(send(player, api, race, press(400, log.n))).rejects.toThrow('did not cross the line');
+    const altered = press(log.n - 20, log.n - 10);
+    const { heroPosition, cars } = replay.replay(sim, content, altered);
+    expect(cars[0]!.finished).toBe(true);
+    expect(await send(player, api, race, altered)).toMatchObject({ contabilizada: true, place: heroPosition });
+  });
+});
+
+test('a post with the code is paid for, once, and only the share networks are asked', async () => {
+  const seen: string[] = [];
+  let post = '';
+  const network = createServer((request, response) => {
+    seen.push(request.url!);
+    if (request.url!.includes('moved')) response.writeHead(302, { location: 'http://169.254.0.1/' }).end();
+    else response.end(post);
+  }).listen(0);
+  onTestFinished(() => void network.close());
+  await once(network, 'listening');
+  const reader = `http://127.0.0.1:${(network.address() as AddressInfo).port}/?url=`;
+  const api = await openServer({ networks: { 'posts.example': reader } });
+  const player = await Player.race(api, 'Luna');
+  const won = async (code: string): Promise<string> => {
+    const { raceId } = await issue(player, api);
+    const win = `update ranked_races set place = 1, points = 8, bonus = '5000000000', code = $1 where id = $2`;
+    await api.game.database.atomic((query) => query(win, code, raceId));
+    return raceId;
+  };
+  const raceId = await won('ZNK1');
+  const claim = (url: string, race = raceId) => player.ask(api, sharePost, { raceId: race, url });
+
+  for (const link of ['', 'http://posts.example/1', 'https://elsewhere.example/1', 'https://posts.example:444/1', 'file:///etc/passwd', 'https://x@posts.example/1']) {
+    expect(await claim(link)).toMatchObject({ ok: false, motivo: /Could not open/ });
+  }
+  expect(seen).toEqual([]);
+  expect(await claim('https://posts.example/moved')).toMatchObject({ ok: false });
+  expect(await claim('https://posts.example/1')).toMatchObject({ ok: false, motivo: /ZNK1/ });
+  post = `${'x'.repeat(100_000)} I just won ZNK1 ZNK2`;
+  const [first, again] = await Promise.all([claim('https://posts.example/1'), claim('https://www.posts.example/1/?s=20')]);
+  expect([first, again]).toMatchObject([{ ok: true }, { ok: true, ja: true }]);
+  expect(await claim('https://posts.example/1', await won('ZNK2'))).toMatchObject({ ok: false, motivo: /ja foi usado/ });
+  expect(await player.ask(api, readBonus, { raceId })).toMatchObject({ compartilhado: true, estado: 'pago', shareCode: '' });
+  const owed = await api.game.database.atomic((query) => query('select wallet, amount from prizes'));
+  expect(owed).toEqual([{ wallet: player.wallet, amount: '5000000000' }]);
+  await expect((await Player.join(api)).ask(api, sharePost, { raceId, url: 'https://posts.example/1' })).rejects.toThrow('no bonus');
+});
