@@ -35,9 +35,13 @@ export function pick(): Promise<WalletAdapter | null> {
   fill(picker.busy, 'looking for wallets…');
   render();
   picker.frame.open();
+  const focused = document.activeElement;
   void Promise.all([loadMetaMask(), loadMwa()]).then(() => {
     fill(picker.busy);
-    if (picker.frame.isOpen) render();
+    if (!picker.frame.isOpen) return;
+    render();
+    // Better wallets may have come before the one that the keyboard was put on.
+    if (document.activeElement === focused) picker.list.querySelector('button')?.focus();
   });
   sweep();
   return new Promise((resolve) => (answer = resolve));
