@@ -39,6 +39,7 @@ const roads = () => import('./connect.ts');
 export async function pressConnect(): Promise<void> {
   if (globalThis.ZNK_WALLET_PANEL) return globalThis.ZNK_WALLET_PANEL.open();
   if (!canConnect()) return;
+  const { connectFlow } = await roads();
   try {
     if (wallet.address) {
       forget();
@@ -48,7 +49,7 @@ export async function pressConnect(): Promise<void> {
       refreshWallet();
       await left;
     } else {
-      await (await roads()).connectFlow();
+      await connectFlow();
     }
   } catch (error) {
     toast(messageOf(error) || 'wallet error', 'harm');

@@ -19,6 +19,10 @@ function timeLeft(driver: string): number {
   return Math.max(0, restaMs - (Date.now() - lidoEm));
 }
 
+const unheard = (): never => {
+  throw new Error(T('The server did not answer. Try again in a moment.'));
+};
+
 export const tokens: Economy = {
   currency: '$MUZZO',
   levelPrice: content.QUEIMA.porNivel,
@@ -30,7 +34,7 @@ export const tokens: Economy = {
   ready: () => playerAddress() !== null,
   async buy(piloto, niveis, price) {
     if (!playerAddress()) throw new Error(T('connect your wallet first'));
-    const { buyByBurning } = await import('./burn.ts');
+    const { buyByBurning } = await import('./burn.ts').catch(unheard);
     await buyByBurning({ kind: 'upgrade', what: { piloto, niveis }, price: BigInt(price) });
   },
 };
