@@ -35,8 +35,9 @@ export function resume(app: string | null): void {
   void reconnect();
 }
 
-/** The name of the wallet, or null when another one was chosen meanwhile. */
+/** The name of the wallet, or null when another one was chosen: what happens by itself never goes before that. */
 async function link(adapter: WalletAdapter, silent = false): Promise<string | null> {
+  if (silent && wallet.adapter && wallet.adapter !== adapter) return null;
   wallet.setAdapter(adapter);
   let label: string;
   try {
@@ -57,8 +58,13 @@ function greet(label: string | null): void {
   if (label !== null) toast(`${label.toUpperCase()} CONNECTED`, 'go');
 }
 
+/** Some adapters are the same at every connection. */
+const watched = new WeakSet<WalletAdapter>();
+
 /** The wallet may change its account or leave by itself. */
 function watch(adapter: WalletAdapter): void {
+  if (watched.has(adapter)) return;
+  watched.add(adapter);
   adapter.on?.('accountChanged', () => queueMicrotask(refreshWallet));
   adapter.on?.('disconnect', () =>
     // The address is taken off by a handler of the same event.

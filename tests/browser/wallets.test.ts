@@ -135,3 +135,26 @@ test('a page opened by a wallet app asks for that wallet once', async () => {
   await page.evaluate((accounts) => void announce({ name: 'Phantom', accounts }), [{ address: SOLANA, chains: ['solana:mainnet'] }]);
   await soon(() => address(page)).toBe(SOLANA);
 });
+
+test('a reload that finds its old wallet leaves the player the choice of another', async () => {
+  const page = await openWith();
+  const account = (address: string) => [{ address, chains: ['solana:mainnet'] }];
+  await page.evaluate(() => sessionStorage.setItem('znk2_wallet_name', 'Old'));
+  await page.reload();
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  // The new wallet's player takes a while to agree; the old one comes into the page meanwhile.
+  await page.evaluate((accounts) => {
+    announce({ name: 'New' });
+    const wallets: { name: string; features: { 'standard:connect': object } }[] = [];
+    dispatchEvent(new CustomEvent('wallet-standard:app-ready', { detail: { register: (found: never) => wallets.push(found) } }));
+    const agree = new Promise((resolve) => Object.assign(globalThis, { agree: () => resolve({ accounts }) }));
+    wallets.find(({ name }) => name === 'New')!.features['standard:connect'] = { connect: () => agree };
+  }, account(SOLANA));
+  await connect(page);
+  await page.locator('#wpick-list button', { hasText: 'New' }).click();
+  await page.evaluate((accounts) => void (globalThis.fake = announce({ name: 'Old', accounts })), account(MINT));
+  await page.waitForTimeout(1500);
+  await page.evaluate(() => (globalThis as unknown as { agree(): void }).agree());
+  await soon(() => address(page)).toBe(SOLANA);
+  expect(await page.evaluate(() => fake.asked)).toEqual([]);
+});
