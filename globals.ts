@@ -10,6 +10,7 @@ import type { Translation } from './i18n/i18n.ts';
 import type { Dictionary, Translated } from './i18n/words.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
+import type { Visao } from './render/views/views.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
 import type { LiveWeather } from './scenery/clima-real.ts';
@@ -24,7 +25,6 @@ import type { Session } from './wallet/sessao.ts';
 import type { GarageRecord } from './wallet/tokens.ts';
 import type { Wallets } from './wallet/wallets.ts';
 import type { DeterministicMath } from './maths/dmath.ts';
-import type { Race } from './sim/race.ts';
 import type { Replay } from './sim/replay.ts';
 import type { Simulation } from './sim/sim.ts';
 import type { SolanaConfig } from './wallet/solana-config.ts';
@@ -41,8 +41,10 @@ declare global {
   /** The scenes of the circuits, by id. */
   var ZNK_CENAS: SceneTable | undefined;
   var ZNK_CENARIO: CircuitScenery | undefined;
-  /** The perspective view. */
-  var ZNK_VISAO: { aquecer?(race: Race): void } | undefined;
+  /** The views from the road. */
+  var ZNK_VISAO: Visao | undefined;
+  /** Scale of what lives beside the track, by kind; a view from the road lends its own. */
+  var ZNK_AMB_VIS: Record<string, number> | undefined;
   var ZNK_CLIMA_REAL: LiveWeather | undefined;
   /** Weather and night of every race, for trying things out; the address goes before them. */
   var ZNK_CLIMA: string | undefined;

@@ -52,6 +52,27 @@ export function baked(key: string, w: number, h: number, paint: (g: Context) => 
   return entry.picture;
 }
 
+/** Copies of half the size. */
+let halves = new WeakMap<object, Picture>();
+
+/**
+ * A picture that is to be drawn at `scale`, or a smaller copy and the scale for that one: to shrink a large
+ * picture much is slow in every frame, and what is fine in it flickers.
+ */
+export function shrunk(picture: Picture | HTMLImageElement, scale: number): { picture: Picture | HTMLImageElement; scale: number } {
+  if (scale > 0.5 || Math.min(picture.width, picture.height) < 8) return { picture, scale };
+  let half = halves.get(picture);
+  if (!half) {
+    const [w, h] = [Math.ceil(picture.width / 2), Math.ceil(picture.height / 2)];
+    half = imutavel(w, h, (g) => {
+      g.imageSmoothingQuality = 'high';
+      g.drawImage(picture, 0, 0, picture.width / 2, picture.height / 2);
+    });
+    halves.set(picture, half);
+  }
+  return shrunk(half, 2 * scale);
+}
+
 /** Other stores of painted pictures. */
 const stores: (() => void)[] = [];
 
@@ -64,5 +85,6 @@ export function whenLost(forget: () => void): void {
 export function forgetBaked(): void {
   for (const { picture } of entries.values()) discard(picture);
   entries.clear();
+  halves = new WeakMap();
   for (const forget of stores) forget();
 }

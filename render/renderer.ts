@@ -42,7 +42,7 @@ import type { CityView } from './views/classic/frame-list.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
 import { assaFolga, invalidaChao, paintSeen, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
-import { chosenView, chooseView } from './views/views.ts';
+import { chosenView, viewFailed, visao } from './views/views.ts';
 
 /** Metres of projected ground that the frame is high at zoom 1. */
 const FRAME_METRES = 39.93;
@@ -330,10 +330,10 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   desenhar(race: Race, hero: Vehicle, dt: number): void {
     this.advance(race, hero, dt);
-    const view = this.foco ? null : chosenView();
+    const view = chosenView(this);
     if (view) {
-      if (this.attempt('visao', () => view(this, race, hero, dt))) return;
-      chooseView(null);
+      if (this.attempt('visao', () => view(race, hero, dt))) return;
+      viewFailed();
     }
     // After a view that failed, this frame's time has passed already.
     this.attempt('quadro', () => paintClassic(this, race, hero, view ? 0 : dt));
@@ -380,7 +380,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 function warmUp(race: Race): void {
   aquecerCarros(race);
   try {
-    globalThis.ZNK_VISAO?.aquecer?.(race);
+    visao.aquecer(race);
   } catch {
     // Other views will do without.
   }

@@ -3,6 +3,7 @@ import '../ui/ui.css';
 import './shell.css';
 import './modules.ts';
 import { audio } from '../audio/audio.ts';
+import { setUpViews } from '../render/views/view-button.ts';
 import { depoisDoCarregamento } from '../render/idle.ts';
 import { preloadBrands } from '../scenery/boards/art.ts';
 import { paintAhead } from '../scenery/warm-up.ts';
@@ -48,6 +49,7 @@ if (globalThis.ZNK_MODO_HOOKS) globalThis.ZNK_MODO_HOOKS.onModeSelect = () => au
 setUpInput();
 setUpScale();
 setUpRenderer();
+setUpViews();
 if (globalThis.ZNK_DEBUG) publishDebug();
 setUpPause();
 setUpHud();

@@ -19,6 +19,11 @@ export const raceWords: Words = {
     '유료 레이스를 나가면 $MUZZO를 잃는다. 약속은 약속이다.',
   ],
 
+  'driving view': ['câmera', 'cámara', 'вид на гонку', '驾驶视角', '주행 시점'],
+  'CLASSIC': ['CLÁSSICA', 'CLÁSICA', 'КЛАССИКА', '经典', '클래식'],
+  'ABOVE THE CAR': ['ACIMA DO CARRO', 'SOBRE EL COCHE', 'НАД МАШИНОЙ', '车顶上方', '차량 위'],
+  'COCKPIT': ['COCKPIT', 'CABINA', 'КАБИНА', '驾驶舱', '운전석'],
+  'HOOD CAM': ['CÂMERA DO CAPÔ', 'CÁMARA DEL CAPÓ', 'КАПОТ', '引擎盖', '보닛'],
 
   'Fullscreen': ['Tela cheia', 'Pantalla completa', 'Во весь экран', '全屏', '전체 화면'],
   'Exit fullscreen': ['Sair da tela cheia', 'Salir de pantalla completa', 'Выйти из полного экрана', '退出全屏', '전체 화면 종료'],

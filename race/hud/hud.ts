@@ -1,5 +1,5 @@
 // The instruments over the race. They read the race and write nothing into it.
-import { chosenView } from '../../render/views/views.ts';
+import { looksAhead } from '../../render/views/views.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { h } from '../../ui/h.ts';
@@ -74,7 +74,7 @@ function drawLock({ lockOn, lockProgress }: Vehicle): void {
 /** A red light on the side from which the last hit came. Other views look ahead from the car. */
 function drawHurt(hero: Vehicle): void {
   const hurt = hero.lastHitTime > 0;
-  const bearing = chosenView() ? hero.lastHitYaw - hero.yaw : onScreen(hero.lastHitYaw);
+  const bearing = looksAhead() ? hero.lastHitYaw - hero.yaw : onScreen(hero.lastHitYaw);
   if (hurt) hudStyle('hurt', 'background', hurtLight(bearing, hero.lastHitTime));
   hudCls('hurt', hurt ? 'on' : '');
 }

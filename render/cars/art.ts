@@ -55,20 +55,22 @@ const EYE_LEVEL = '_b';
 /** A picture may be enlarged by this much before it looks soft. */
 const SOFTEST = 1.2;
 
+/** The catalogue: art key → set. */
+type Atlas = Record<string, CarArtSet | undefined>;
+
 interface Store {
-  /** The catalogue: art key → set. */
-  atlas: Record<string, CarArtSet | undefined> | null;
+  atlas: Atlas | null;
   img: Record<string, (PoseImage | null)[] | undefined>;
   tried: boolean;
 }
 
 export const SPRITES: Store = { atlas: null, img: {}, tried: false };
 
-/** Asks for the catalogue and every picture in it, once a page. `detail`: the share of the pictures' size that a race shows. */
+/** Asks for the catalogue and the pictures of a race from above, once a page. `detail`: the share of the pictures' size that a race shows. */
 export async function loadSprites(detail: number): Promise<void> {
   if (SPRITES.tried) return;
   SPRITES.tried = true;
-  const atlas = await fetchData<Record<string, CarArtSet>>('cars/atlas.json');
+  const atlas = await fetchData<Atlas>('cars/atlas.json');
   if (!atlas) {
     inNextRace(() => {
       SPRITES.tried = false;
@@ -76,16 +78,20 @@ export async function loadSprites(detail: number): Promise<void> {
     });
     return;
   }
-  for (const [key, { frames }] of Object.entries(atlas)) {
-    const raced = !key.endsWith(EYE_LEVEL);
-    SPRITES.img[key] = frames.map((frame) => {
-      if (!frame) return null;
-      const image: PoseImage = new Image();
-      void loadPose(image, frame, raced ? detail : 0);
-      return image;
-    });
-  }
+  for (const key of Object.keys(atlas)) if (!key.endsWith(EYE_LEVEL)) void loadSet(atlas, key, detail);
   SPRITES.atlas = atlas;
+}
+
+/** Asks for the pictures from eye level too; done when each has arrived or failed. */
+export async function loadEyeLevel(): Promise<void> {
+  const atlas = SPRITES.atlas ?? (await fetchData<Atlas>('cars/atlas.json')) ?? {};
+  await Promise.all(Object.keys(atlas).map((key) => (key.endsWith(EYE_LEVEL) && !SPRITES.img[key] ? loadSet(atlas, key, 0) : null)));
+}
+
+async function loadSet(atlas: Atlas, key: string, detail: number): Promise<void> {
+  const poses = atlas[key]!.frames.map((frame) => frame && { frame, image: new Image() as PoseImage });
+  SPRITES.img[key] = poses.map((pose) => pose && pose.image);
+  await Promise.all(poses.map((pose) => pose && loadPose(pose.image, pose.frame, detail)));
 }
 
 async function loadPose(image: PoseImage, frame: CarArtFrame, detail: number): Promise<void> {

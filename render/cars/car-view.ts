@@ -22,6 +22,8 @@ export interface CarView {
   _giro?: number;
   _passo?: number;
   _esterco?: number;
+  /** While it is seen from between two heights that it was painted from: whether the higher one shows. */
+  _nivB?: boolean | undefined;
   /** The missile bay in its hood. */
   _baia?: HoodBayState;
   /** What sets the swing of its crown apart from others. */

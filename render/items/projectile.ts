@@ -44,7 +44,7 @@ export function leaveTrail(view: View, shot: Readonly<Projectile>, dt: number): 
 }
 
 /** The race starts a rocket ahead of the nose; the eye sees it leave the hood, which moves on meanwhile. */
-function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight {
+export function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight {
   const age = def.life - life;
   if (age >= LAUNCH) return { x, z, h: HEIGHT, yaw };
   const k = smoothstep(Math.max(0, age) / LAUNCH);

@@ -1,19 +1,101 @@
-// How the race is seen: from above unless another view has been chosen.
+// How the race is seen: the player's choice, kept between visits. What paints the other views comes when one is first chosen.
 
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
+import { local } from '../../ui/store.ts';
 import type { Renderer } from '../renderer.ts';
+import { cam } from './eye/camera.ts';
+import type * as Eye from './eye/eye.ts';
+import { MIGRA, MODOS, type ViewMode } from './modes.ts';
 
-/** Paints one frame of a race that has been moved on already. `dt` is for what moves only on the screen, like rain. */
-export type PaintRace = (view: Renderer, race: Race, hero: Vehicle, dt: number) => void;
+const STORED = 'znk2_visao';
+const CLASSIC = 'classica';
 
-let chosen: PaintRace | null = null;
+let chosen = CLASSIC;
+/** What paints all views but the classic one, once it has arrived. */
+let eye: typeof Eye | null = null;
+let asked = false;
+const watchers: (() => void)[] = [];
 
-/** The painter of the chosen view, null for the classic one. */
-export function chosenView(): PaintRace | null {
-  return chosen;
+/** Reads the last choice. An old name becomes the one that has taken its place. */
+export function readChoice(): void {
+  const stored = local.get(STORED) || CLASSIC;
+  chosen = MIGRA[stored] ?? stored;
+  if (chosen !== stored) local.set(STORED, chosen);
+  prepare();
 }
 
-export function chooseView(view: PaintRace | null): void {
-  chosen = view;
+/** The chosen view; an unknown one is the classic. */
+export const atual = (): ViewMode => MODOS.find(({ id }) => id === chosen) ?? MODOS[0]!;
+
+export function escolher(id: string): void {
+  chosen = id;
+  cam.pronto = false;
+  local.set(STORED, id);
+  prepare();
+  changed();
 }
+
+/** The next view of the table, after the last the first. */
+export function proximo(): ViewMode {
+  escolher(MODOS[(MODOS.indexOf(atual()) + 1) % MODOS.length]!.id);
+  return atual();
+}
+
+/** Has `paint` called when another view is chosen, and when one has arrived. */
+export function onChoice(paint: () => void): void {
+  watchers.push(paint);
+}
+
+function changed(): void {
+  for (const paint of watchers) paint();
+}
+
+/** True while the chosen view is still on its way. */
+export const isComing = (): boolean => atual().id !== CLASSIC && !eye?.arrived();
+
+/** Asks for all that the chosen view needs. A line that fails is tried again with the next choice. */
+function prepare(): void {
+  if (asked || atual().id === CLASSIC) return;
+  asked = true;
+  import('./eye/eye.ts')
+    .then(async (module) => {
+      eye = module;
+      await module.load();
+      changed();
+    })
+    .catch((error: unknown) => {
+      asked = false;
+      console.error('visao', error);
+      escolher(CLASSIC);
+    });
+}
+
+/** Whether a race is seen along the road now, and not from above. */
+export const looksAhead = (): boolean => atual().id !== CLASSIC && eye?.arrived() === true;
+
+/** Paints a frame in the chosen view. Null where that is the classic one, or has to stand in. */
+export function chosenView(R: Renderer): ((race: Race, hero: Vehicle, dt: number) => void) | null {
+  const mode = atual();
+  if (!eye || !looksAhead() || R.foco) return null;
+  const { paintEye } = eye;
+  return (race, hero, dt) => paintEye(R, race, hero, dt, mode);
+}
+
+/** A view that fails is given up until the player chooses again. */
+export const viewFailed = (): void => escolher(CLASSIC);
+
+export const visao = {
+  MODOS,
+  cam,
+  atual,
+  escolher,
+  proximo,
+  /** Whether there is a renderer that asks for the chosen view. */
+  ligar: (): boolean => Boolean(globalThis.ZNK_RENDER),
+  /** Gets ready before the start what the chosen view will show. */
+  aquecer: (race: Race): void => {
+    if (atual().id !== CLASSIC) eye?.aquecer(race);
+  },
+};
+export type Visao = typeof visao;

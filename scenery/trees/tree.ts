@@ -1,5 +1,6 @@
 // One tree in the wind.
 
+import { shrunk } from '../../render/baked.ts';
 import { drawsInSoftware } from '../../render/software.ts';
 import { withState, type Context } from '../../render/view.ts';
 import { cobreHeroi, type Surface } from '../plane.ts';
@@ -29,9 +30,10 @@ export function desenhaArvore(scene: Surface & Pick<Air, 'vento' | 't'> & TreeKi
   const lean = ((vento.z - vento.x) * 0.04 * vento.forca + sway) * seen;
   withState(g, () => {
     if (hides) g.globalAlpha = FADED;
+    const { picture, scale } = shrunk(cv, k);
     // Down to half its size a tree looks no better with more, and costs twice as much.
-    if (k > 0.5) g.imageSmoothingQuality = 'low';
-    g.setTransform(k, 0, -lean * k, k, s.x, s.y);
-    g.drawImage(cv, -art.ax, -art.ay);
+    g.imageSmoothingQuality = 'low';
+    g.setTransform(scale, 0, -lean * scale, scale, s.x, s.y);
+    g.drawImage(picture, (-art.ax * k) / scale, (-art.ay * k) / scale);
   });
 }

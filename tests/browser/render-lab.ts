@@ -2,12 +2,13 @@
 import { surface } from '../../render/baked.ts';
 import { SPRITES } from '../../render/cars/art.ts';
 import { bayTable } from '../../render/cars/bay-painter.ts';
+import { aquecerCarros } from '../../render/cars/warm-up.ts';
 import { r2dFolha } from '../../render/cars/wheel-sheets.ts';
 import { fxImg } from '../../render/effects/fx-images.ts';
 import { GlowLayer } from '../../render/glow.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { ShownGround, type Origin } from '../../render/views/classic/ground/shown.ts';
-import { chooseView } from '../../render/views/views.ts';
+import { isComing, visao } from '../../render/views/views.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
@@ -20,7 +21,7 @@ function stage(track: string, width: number, height: number, scenery?: Partial<C
   const nothing = (): void => {};
   const bare = {
     relevo: null, molhado: false, montar: () => [], destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
-    coletar: nothing, depois: nothing, voo: () => null,
+    coletar: nothing, depois: nothing, voo: () => null, arqs: [],
   };
   Object.assign(globalThis, { ZNK_CENARIO: scenery && { criar: () => ({ ...bare, ...scenery }) } });
   const renderer = new Renderer(canvas);
@@ -62,8 +63,8 @@ function breakOff(g: CanvasRenderingContext2D): never {
 }
 
 /** Share of the frame that looks different with each kind of trouble, and what the console said. */
-export function troubles(): { changed: Record<string, number>; errors: string[] } {
-  let fails: 'thing' | 'overlay' | null = null;
+export async function troubles(): Promise<{ changed: Record<string, number>; errors: string[]; view: string }> {
+  let fails: 'thing' | 'overlay' | 'view' | null = null;
   const errors: string[] = [];
   console.error = (...parts: unknown[]) => errors.push(parts.join(' '));
   const { race, hero, renderer, canvas } = stage('london', 640, 360, {
@@ -73,6 +74,9 @@ export function troubles(): { changed: Record<string, number>; errors: string[] 
     },
     coletar: (list) => {
       if (fails === 'thing') list.push({ d: -1e9, k: 8, o: null, f: breakOff });
+      if (fails !== 'view') return;
+      fails = null;
+      breakOff(renderer.ctx);
     },
     depois: (g) => {
       if (fails === 'overlay') breakOff(g);
@@ -83,6 +87,10 @@ export function troubles(): { changed: Record<string, number>; errors: string[] 
     renderer.draw(race, hero, 0);
     return renderer.ctx.getImageData(0, 0, 640, 360).data;
   };
+  renderer.carregarArte();
+  visao.escolher('teto');
+  while (isComing() || !aquecerCarros(race)) await new Promise((done) => setTimeout(done, 20));
+  visao.escolher('classica');
   frame();
   const before = frame();
   const troubles: Record<string, () => void> = {
@@ -96,13 +104,8 @@ export function troubles(): { changed: Record<string, number>; errors: string[] 
       frame();
     },
     'another view fails': () => {
-      fails = null;
-      chooseView(({ ctx, gg }) => {
-        gg.fillRect(0, 0, 640, 360);
-        gg.save();
-        gg.scale(0, 0);
-        breakOff(ctx);
-      });
+      fails = 'view';
+      visao.escolher('cima');
     },
     'the surface was lost': () => {
       // As browsers do it.
@@ -123,7 +126,7 @@ export function troubles(): { changed: Record<string, number>; errors: string[] 
     const differ = frame().reduce((sum, value, i) => sum + Number(Math.abs(value - before[i]!) > 12), 0);
     return [name, differ / before.length];
   });
-  return { changed: Object.fromEntries(changed), errors };
+  return { changed: Object.fromEntries(changed), errors, view: localStorage.getItem('znk2_visao')! };
 }
 
 /** Ground tiles painted in each frame of a 4K picture with a camera that stands still. */

@@ -28,9 +28,10 @@ test.each([
 
 test('trouble with a part of the frame costs no more than that part, and is told once', async () => {
   const page = await lab();
-  const { changed, errors } = await page.evaluate<{ changed: Record<string, number>; errors: string[] }>('unit.troubles()');
+  const { changed, errors, view } = await page.evaluate<{ changed: Record<string, number>; errors: string[]; view: string }>('unit.troubles()');
   for (const [trouble, share] of Object.entries(changed)) expect(share, trouble).toBeLessThan(0.002);
   expect(errors).toEqual(['things', 'overlay', 'visao'].map((part) => `${part} Error: a painter failed`));
+  expect(view).toBe('classica');
 });
 
 test('a 4K frame keeps its ground instead of painting it again and again', async () => {

@@ -5,6 +5,7 @@ import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
+import { isComing, visao } from '../../render/views/views.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
@@ -25,17 +26,29 @@ function stage(track: string, field: number, width = 960, height = 540) {
   return { ...built, renderer, scenery: renderer.cena as Cenario | null };
 }
 
+interface DrawnLap {
+  drawn: string;
+  undrawn: string;
+  errors: string[];
+  scenery: boolean;
+  /** The view that is left at the end. */
+  view: string;
+}
+
 /** Races a lap on a circuit and compares its end with that of the same race without a picture. */
-export function raceInScenery(track: string): { drawn: string; undrawn: string; errors: string[]; scenery: boolean } {
+export async function raceInScenery(track: string, view = 'classica'): Promise<DrawnLap> {
   errors.length = 0;
   const { race, hero, renderer } = stage(track, 6);
+  visao.escolher(view);
+  while (isComing()) await new Promise((done) => setTimeout(done, 20));
   const undrawn = demoRace({ track, field: 6, laps: 1 }).race;
   while (race.state !== 'finished') {
     race.tick();
     undrawn.tick();
     if (race.ticks % 240 < 4) renderer.draw(race, hero, 0.05);
   }
-  return { drawn: sim.fingerprint(race), undrawn: sim.fingerprint(undrawn), errors: [...errors], scenery: renderer.cena !== null };
+  const [drawn, scenery] = [sim.fingerprint(race), renderer.cena !== null];
+  return { drawn, undrawn: sim.fingerprint(undrawn), errors: [...errors], scenery, view: visao.atual().id };
 }
 
 /** Breaks a method of the scenery, races on, and tells what was said and what is left on the screen. */

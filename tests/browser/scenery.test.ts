@@ -14,7 +14,7 @@ test('every circuit has its scenery, and races end in it as they do unseen', asy
   for (const { id } of content.TRACKS) {
     const { drawn, undrawn, ...rest } = await page.evaluate<Record<string, unknown>>(`unit.raceInScenery('${id}')`);
     expect(drawn, id).toBe(undrawn);
-    expect(rest, id).toEqual({ errors: [], scenery: true });
+    expect(rest, id).toMatchObject({ errors: [], scenery: true });
   }
 });
 

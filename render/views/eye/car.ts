@@ -1,0 +1,220 @@
+// A car from its pictures: the one for the angle at which it is seen, as large as its distance makes it, on its lowest tyre.
+
+import type { Vehicle } from '../../../sim/vehicle.ts';
+import { shrunk } from '../../baked.ts';
+import { artKey, contactRow, SPRITES, type CarArtFrame } from '../../cars/art.ts';
+import type { DrawnCar } from '../../cars/car-view.ts';
+import { bocaisDe } from '../../cars/outlets.ts';
+import { FRAME0_YAW, spriteFor, type PoseSprite } from '../../cars/pose.ts';
+import type { RowMap } from '../../cars/wheels.ts';
+import { lightOf } from '../../effects/light.ts';
+import type { Renderer } from '../../renderer.ts';
+import { withState, type Context } from '../../view.ts';
+import type { CameraPoint } from './camera.ts';
+import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
+import { fogoNitro } from './car-flame.ts';
+import { paintTread } from './car-tread.ts';
+
+/** Sets of pictures by the height from which they were painted, in radians; the endings of their keys. */
+const NIVEIS = [
+  { ending: '_b', from: 0.03 },
+  { ending: '_m', from: 0.21 },
+  { ending: '', from: 0.36 },
+] as const;
+/** Radians around the middle of two sets in which a car keeps to the one that it has, and the weights at which it changes. */
+const BAND = 0.052;
+const CHANGE = { up: 0.7, down: 0.3 };
+/** Height of a car against its length, by art. */
+const ALTURA_CARRO: Record<string, number | undefined> = { whale: 0.34, paws: 0.27, muzzo: 0.25, mev: 0.25, luna: 0.25, ronin: 0.26 };
+/** The tyres in halves of the hull: forward and to the right. */
+const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as const;
+/** The flattest that the top of a car becomes. */
+const TOPO_MIN = 0.6;
+/** Pixels: narrower cars keep the wheels of their picture. */
+const WHEELS_FROM = 64;
+
+/** How a picture from one height stands for a look from another: its roof is pressed flat, its side hardly. */
+interface Fit {
+  f: CarArtFrame;
+  contato: number;
+  /** Screen pixels for each of the picture's. */
+  esc: number;
+  /** Factors on the height of the side and of the top, and the row between them, 0 for none. */
+  kv: number;
+  kTopo: number;
+  corte: number;
+  larg: number;
+  alt: number;
+}
+
+interface Level {
+  spr: PoseSprite;
+  key: string;
+  from: number;
+  classic: boolean;
+}
+
+/** Where a car is seen. */
+export interface Seen {
+  /** The angle from the camera to the car, and from there to its nose. */
+  visto: number;
+  delta: number;
+  /** The anchor of its picture on the screen. */
+  x: number;
+  y: number;
+  depth: number;
+}
+
+export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
+  const visto = Math.atan2(car.x - cam.x, car.z - cam.z);
+  const delta = dobra(car.yaw - visto);
+  const height = Math.atan2(cam.y, Math.hypot(car.x - cam.x, car.z - cam.z));
+  const key = artKey(car);
+  const level = levelFor(car, levelsOf(key, FRAME0_YAW + delta), height);
+  const profile = SPRITES.atlas?.[key]?.frames[4];
+  if (!level || !profile) return;
+
+  const { hullHL: HL, hullHW: HW } = car.cfg;
+  const y = car.y || 0;
+  const reach = Math.abs(Math.cos(delta)) * HL + Math.abs(Math.sin(delta)) * HW;
+  const near = paraCamera(car.x - Math.sin(visto) * 0.88 * reach, y, car.z - Math.cos(visto) * 0.88 * reach);
+  if (near[1] < 2 * PERTO || p[1] < 1.3 * HL) return;
+  const metre = (2 * HL) / (profile.w * (profile.k || 1));
+  const fit = geo(level, height, cam.F / (0.7 * near[1] + 0.3 * p[1]), metre, 2 * HL * (ALTURA_CARRO[key] ?? 0.27));
+  const ground = groundRow(car, y) ?? tela(near)[1];
+  const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
+
+  if (y <= 0.3) contactShadow(g, at.x - fit.f.ax * fit.esc + fit.larg / 2, ground - 0.01 * fit.alt, fit);
+  const outlets = level.classic && bocaisDe(key, level.spr.idx) !== null;
+  const flameOver = outlets || Math.cos(delta) > 0.3;
+  const flame = (): void => {
+    if (car.boosting && !(car.wiped > 0)) fogoNitro(g, car, level.spr, R, at, fit, outlets);
+  };
+  if (!flameOver) flame();
+  const alpha = car.wiped > 0 ? 0.4 * Math.min(1, Math.max(0, (p[1] - 2 * HL) / (5 * HL))) : 1;
+  if (alpha <= 0.01) return;
+  withState(g, () => {
+    g.globalAlpha *= alpha;
+    paintBody(g, level.spr, fit, at);
+  });
+  if (!(car.wiped > 0)) paintDetails(g, car, level, fit, at, R);
+  if (flameOver) flame();
+}
+
+/** The sets that have a picture ready, the lowest first. */
+function levelsOf(key: string, yaw: number): Level[] {
+  return NIVEIS.flatMap(({ ending, from }) => {
+    const spr = spriteFor(key + ending, yaw);
+    return spr ? [{ spr, key: key + ending, from, classic: ending === '' }] : [];
+  });
+}
+
+/** One set at a time: two laid over each other would show a car with two roofs. */
+function levelFor(car: DrawnCar, levels: readonly Level[], height: number): Level | undefined {
+  for (let i = 1; i < levels.length; i++) {
+    const [lower, upper] = [levels[i - 1]!, levels[i]!];
+    const middle = (lower.from + upper.from) / 2;
+    if (height >= middle + BAND) continue;
+    if (height <= middle - BAND) {
+      car._nivB = undefined;
+      return lower;
+    }
+    const t = (height - middle + BAND) / (2 * BAND);
+    const weight = t * t * (3 - 2 * t);
+    car._nivB = weight > (car._nivB === undefined ? 0.5 : car._nivB ? CHANGE.down : CHANGE.up);
+    return car._nivB ? upper : lower;
+  }
+  car._nivB = undefined;
+  return levels.at(-1);
+}
+
+function geo({ spr: { f }, from }: Level, height: number, pixels: number, metre: number, tall: number): Fit {
+  const k = f.k || 1;
+  const contato = contactRow(f);
+  const esc = pixels * metre * k;
+  const seen = Math.max(0.02, height);
+  let kv = Math.min(1.08, Math.max(0.94, Math.cos(seen) / Math.cos(from)));
+  let kTopo = Math.min(1, Math.max(TOPO_MIN, Math.sin(seen) / Math.sin(from)));
+  let corte = 0;
+  if (kTopo < 0.985) corte = Math.max(0, contato - (tall * Math.cos(from)) / (metre * k));
+  else {
+    kTopo = 1;
+    if (Math.abs(kv - 1) < 0.02) kv = 1;
+  }
+  return { f, contato, esc, kv, kTopo, corte, larg: f.w * esc, alt: ((f.h - corte) * kv + corte * kTopo) * esc };
+}
+
+/** The pixel row of the lowest tyre. */
+function groundRow({ x, z, yaw, cfg }: Vehicle, y: number): number | null {
+  const sin = Math.sin(yaw);
+  const cos = Math.cos(yaw);
+  let lowest = -Infinity;
+  for (const [a, b] of RODAS_AB) {
+    const [ahead, aside] = [a * cfg.hullHL, b * cfg.hullHW];
+    const p = paraCamera(x + sin * ahead + cos * aside, y, z + cos * ahead - sin * aside);
+    if (p[1] > PERTO) lowest = Math.max(lowest, tela(p)[1]);
+  }
+  return lowest > -Infinity ? lowest : null;
+}
+
+function contactShadow(g: Context, x: number, y: number, { larg, alt }: Fit): void {
+  const shade = lightOf('car on the road', [
+    [0, 'rgba(0,0,0,0.5)'],
+    [0.7, 'rgba(0,0,0,0.32)'],
+    [1, 'rgba(0,0,0,0)'],
+  ]);
+  const w = 0.47 * larg;
+  const h = Math.max(2, 0.07 * alt);
+  g.drawImage(shade, x - w, y - h, 2 * w, 2 * h);
+}
+
+function paintBody(g: Context, { im }: PoseSprite, { f, contato, esc, kv, kTopo, corte, larg }: Fit, { x, y }: Seen): void {
+  const left = x - f.ax * esc;
+  const { picture } = shrunk(im, larg / im.naturalWidth);
+  if (corte === 0) {
+    g.drawImage(picture, left, y - contato * esc * kv, larg, f.h * esc * kv);
+    return;
+  }
+  const cut = y - (contato - corte) * esc * kv;
+  const { width: w, height: h } = picture;
+  const row = (corte * h) / f.h;
+  // Half a pixel of overlap leaves no seam.
+  g.drawImage(picture, 0, row, w, h - row, left, cut - 0.5, larg, (f.h - corte) * esc * kv + 0.5);
+  g.drawImage(picture, 0, 0, w, row, left, cut - corte * esc * kTopo, larg, corte * esc * kTopo);
+}
+
+/** What moves on the picture, painted as in the view from above. */
+function paintDetails(g: Context, car: DrawnCar, { spr, key, classic }: Level, fit: Fit, at: Seen, R: Renderer): void {
+  const { esc, contato, kv, kTopo, larg } = fit;
+  const onCar = (paint: () => void): void => {
+    try {
+      withState(g, () => {
+        g.translate(at.x, at.y);
+        g.scale(1, kv);
+        paint();
+      });
+    } catch {
+      // The car is drawn without it.
+    }
+  };
+  if (classic) {
+    if (larg >= WHEELS_FROM) onCar(() => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit)));
+    onCar(() => R.emblema2d(g, car, spr, esc, contato));
+  }
+  if (kTopo > 0.8) onCar(() => R.drawBaias(g, car, spr, esc, contato, key));
+  if (classic) paintTread(g, car, spr, fit, at);
+}
+
+/** Where rows of the picture are drawn, when its top is pressed flat: a wheel turns inside its own tyre. */
+function rowMap({ im }: PoseSprite, { f, contato, esc, kv, kTopo, corte }: Fit): RowMap | undefined {
+  if (corte === 0) return undefined;
+  const k = (f.w * esc) / (im.naturalWidth || f.w);
+  return (row) => {
+    const r = (row * f.h) / (im.naturalHeight || f.h);
+    if (r >= corte) return [row, 1];
+    const s = esc * ((corte - contato) * kv - (corte - r) * kTopo);
+    return [(s / kv + contato * esc) / k, kTopo / kv];
+  };
+}
+
+export type { Fit };

@@ -1,0 +1,92 @@
+// One frame as it is seen from the road, in its order.
+
+import type { Race } from '../../../sim/race.ts';
+import type { Vehicle } from '../../../sim/vehicle.ts';
+import type { Renderer } from '../../renderer.ts';
+import type { Scenery } from '../../scenery.ts';
+import { withState, withView, type Context } from '../../view.ts';
+import type { ViewMode } from '../modes.ts';
+import { cam, posiciona } from './camera.ts';
+import { desenhaTerra } from './ground.ts';
+import { luzesCarros } from './headlights.ts';
+import { marcasChao, pneusChao } from './marks.ts';
+import { NULO } from './no-surface.ts';
+import { desenhaObjetos } from './objects.ts';
+import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
+import { pintaPista } from './road-paint.ts';
+import { desenhaCeu } from './sky.ts';
+import { tempo } from './weather.ts';
+import { monta, mundo } from './world.ts';
+
+/** Scale of people, things, trees and birds that the scenery's own layer paints. */
+const REAL = { gente: 1.12, props: 0.92, arv: 1.16, aves: 1 };
+/** Pixels that a full shake moves the frame, across and down, and how much larger the frame is meanwhile to hide its edges. */
+const SHAKE = { across: 9, down: 6, larger: 1.025, speed: 67 };
+/** Shares of shake and flash that go in a second, as exponents. */
+const CALM = 4.5;
+const DIM = 9;
+
+export function paintEye(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+  const began = performance.now();
+  // The glow belongs to the view from above: painters that both use have none here.
+  withView(R, { gg: NULO, ggG: NULO }, () => desenhar(R, race, hero, dt, m));
+  const cost = performance.now() - began;
+  cam.ms = 0.9 * cam.ms + 0.1 * cost;
+  if (cam.log && cam.log.push(cost) > 4000) cam.log.shift();
+}
+
+function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+  const { ctx: g, W, H, cena, track } = R;
+  if (!track) return;
+  if (mundo?.track !== track) monta(track);
+  posiciona(m, hero, dt, W, H);
+  Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016 });
+
+  desenhaCeu(g, W, H, cena);
+  withState(g, () => {
+    shake(g, W, H, dt);
+    // Large pictures bring smaller copies of themselves.
+    g.imageSmoothingQuality = 'low';
+    desenhaTerra(g);
+    pintaPista(g);
+    marcasChao(g, R.time);
+    pneusChao(g, R);
+    const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
+    if (light > 0) luzesCarros(g, race, light);
+    nevoa(g, W, H);
+    if (cena && !mundo.caixa) caixaMundo(cena);
+    muroPerimetro(g);
+    // Moves the scenery on; what it lists is for the view from above.
+    cena?.coletar([], race, hero, dt);
+    inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
+    tempo(g, W, H, cena, dt);
+  });
+  if (cam.clarao > 0.01) {
+    g.fillStyle = `rgba(255,226,180,${cam.clarao.toFixed(3)})`;
+    g.fillRect(0, 0, W, H);
+    cam.clarao *= Math.exp(-DIM * dt);
+  } else cam.clarao = 0;
+}
+
+/** Beside the road everything is as large as in life, and the sun's shadows for the view from above are off. */
+export function inRealSize(cena: Scenery | null, draw: () => void): void {
+  const shown = (): void => withView(cena?.clima ?? { sombra: 0 }, { sombra: 0 }, draw);
+  const sizes = globalThis.ZNK_AMB_VIS;
+  if (sizes) withView(sizes, REAL, shown);
+  else shown();
+}
+
+/** Moves the world, not the sky. */
+function shake(g: Context, W: number, H: number, dt: number): void {
+  const { tremor } = cam;
+  if (tremor > 0.01) {
+    const t = SHAKE.speed * cam.tempo;
+    const { across, down, larger } = SHAKE;
+    g.translate(W / 2 + Math.sin(t) * tremor * across, H / 2 + Math.cos(1.3 * t) * tremor * down);
+    g.scale(larger, larger);
+    g.translate(-W / 2, -H / 2);
+    cam.tremor *= Math.exp(-CALM * dt);
+  } else cam.tremor = 0;
+  cam.M = g.getTransform();
+  cam.Mid = cam.M.isIdentity;
+}

@@ -1,0 +1,81 @@
+// The gantry over the start: real posts, and the scenery's own panel of lamps, hung lower than for the view from above.
+
+import type { Race } from '../../../sim/race.ts';
+import type { Renderer } from '../../renderer.ts';
+import type { Scenery } from '../../scenery.ts';
+import { withState, withView, type Context, type GroundPoint } from '../../view.ts';
+import { upright } from './boards.ts';
+import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
+import { clarao } from './ground-light.ts';
+import { Kind, type ViewItem } from './items.ts';
+import { telaPersp } from './projection.ts';
+import { giveBack } from './warp.ts';
+
+/** Metres. */
+const POST = { wide: 0.52, tall: 7.6 };
+/** Its panel: where it hangs for the view from above, and where here. */
+const PANEL = { from: 7.4, height: 5.2, low: 4.4, lowHeight: 3 };
+const AMBER = '255,194,26';
+const RED = '255,43,43';
+const GREEN = '43,255,106';
+/** Seconds left at which the red bars light up. */
+const STEPS = [3, 2.7, 2.4];
+
+export function porticoLista(list: ViewItem[], cena: Scenery, race: Race, R: Renderer): void {
+  const { portico } = cena;
+  if (!portico) return;
+  const { a, b } = portico;
+  const [x, z] = [(a.x + b.x) / 2, (a.z + b.z) / 2];
+  const d = prof(x, z);
+  if (d > 1 && perto(x, z, LONGE, 20)) list.push({ d, k: Kind.gantry, paint: (g) => porticoV(g, R, cena, race, a, b) });
+}
+
+function porticoV(g: Context, R: Renderer, cena: Scenery, race: Race, a: GroundPoint, b: GroundPoint): void {
+  for (const { x, z } of [a, b]) caixa(g, x, z, POST.wide / 2, POST.tall);
+  const [left, right] = [paraCamera(a.x, 6, a.z), paraCamera(b.x, 6, b.z)];
+  // Passing under it, the panel leaves the screen.
+  if (left[1] <= 2 || right[1] <= 2) return;
+  const depth = (left[1] + right[1]) / 2;
+  const seen = Math.min(1, Math.max(0, cam.y > 4 ? (depth - 16) / 6 : (depth - 9) / 2.5));
+  if (seen < 0.03) return;
+  const lent: Partial<Renderer> = {
+    toScreen: (x, y, z) =>
+      telaPersp(x, y >= PANEL.from - 0.1 ? PANEL.low + ((y - PANEL.from) * PANEL.lowHeight) / PANEL.height : y, z),
+    ppm: cam.F / depth,
+    quality: 0,
+  };
+  withView(R, lent, () =>
+    withState(g, () => {
+      g.globalAlpha *= seen;
+      cena.desenhaPortico(g, race);
+    }),
+  );
+  giveBack(g);
+  if (seen === 1) lampLight(g, race, tela(left), tela(right));
+}
+
+function lampLight(g: Context, race: Race, a: readonly [number, number], b: readonly [number, number]): void {
+  const { state, countdown, time } = race;
+  const counting = state === 'countdown';
+  const color = counting ? (countdown < 1.4 ? AMBER : RED) : state === 'racing' && time < 2.5 ? GREEN : null;
+  if (!color) return;
+  const r = 0.17 * Math.hypot(b[0] - a[0], b[1] - a[1]);
+  [0.18, 0.48, 0.78].forEach((t, bar) => {
+    if (color === RED && countdown > STEPS[bar]!) return;
+    clarao(g, color, a[0] + (b[0] - a[0]) * t, a[1] + (b[1] - a[1]) * t, r, 0.32);
+  });
+}
+
+/** A square post in steel grey, each side in its own light. */
+function caixa(g: Context, x: number, z: number, r: number, tall: number): void {
+  const sides = [
+    { light: 0.78, a: [x - r, z - r], b: [x + r, z - r] },
+    { light: 1, a: [x + r, z - r], b: [x + r, z + r] },
+    { light: 0.7, a: [x + r, z + r], b: [x - r, z + r] },
+    { light: 0.9, a: [x - r, z + r], b: [x - r, z - r] },
+  ] as const;
+  const far = ({ a, b }: (typeof sides)[number]): number => prof((a[0] + b[0]) / 2, (a[1] + b[1]) / 2);
+  for (const { light, a, b } of sides.toSorted((p, q) => far(q) - far(p))) {
+    upright(g, ...a, ...b, 0, tall, `rgb(${Math.round(52 * light)},${Math.round(56 * light)},${Math.round(64 * light)})`);
+  }
+}

@@ -1,0 +1,163 @@
+// The flat world under everything that stands: land, streets, run-off, asphalt. From far to near, with less detail far off.
+
+import type { Context } from '../../view.ts';
+import { abreLote, corner, fechaLote, fill } from './batch.ts';
+import { cam, LONGE, perto } from './camera.ts';
+import { texturaChao, texturas, TEX_LONGE, type TexturedGround } from './textures.ts';
+import { mundo, type Area } from './world.ts';
+
+/** A stretch of road between two centreline points, and how far off it is. */
+interface Strip {
+  i: number;
+  j: number;
+  d2: number;
+}
+
+/** Metres from which on strips take two and four points. */
+const COARSE = [210, 110] as const;
+/** Metres up to which textures cover flat asphalt, and up to which rubber shows. */
+const COVERED = 125;
+const RUBBER = 220;
+/** 1/m: a sharper bend runs off into gravel. */
+const GRAVEL = 1 / 90;
+const LOOK = {
+  grass: ['#4f7d39', '#5a8a43'],
+  gravel: ['#ad9b78', '#b3a17f'],
+  asphalt: ['#45464a', '#434448'],
+  street: '#54555b',
+  rubber: 'rgba(12,12,14,0.065)',
+  sheen: 'rgba(255,255,255,0.018)',
+} as const;
+
+/** Fills the road between two points from one offset to another, both to the left. */
+export function faixa(g: Context, i: number, j: number, u0: number, u1: number, color: string, height = 0): void {
+  const a = mundo.v[i]!;
+  const b = mundo.v[j]!;
+  corner(a.x + a.nx * u0, height, a.z + a.nz * u0);
+  corner(b.x + b.nx * u0, height, b.z + b.nz * u0);
+  corner(b.x + b.nx * u1, height, b.z + b.nz * u1);
+  corner(a.x + a.nx * u1, height, a.z + a.nz * u1);
+  fill(g, color, color.startsWith('#'));
+}
+
+export function desenhaTerra(g: Context): void {
+  const textured = texturas() !== null;
+  if (textured) {
+    // A second, larger copy breaks up the repetition.
+    const around = square(TEX_LONGE + 10);
+    texturaChao(g, [{ name: 'grama', at: around, metres: 3.6, alpha: 0.9 }, { name: 'grama', at: around, metres: 23, alpha: 0.3 }]);
+  }
+  abreLote(g);
+  for (const area of mundo.chao) if (area.paved || !textured) paintArea(g, area);
+  if (!textured) for (const area of mundo.agua) paintArea(g, area);
+  for (const { p, w } of mundo.ruas) for (let i = 1; i < p.length; i++) paintStreet(g, p[i - 1]!, p[i]!, w || 5);
+  fechaLote();
+
+  paintRoad(g, stripsInView(), textured);
+}
+
+function square(half: number): number[] {
+  const [x0, z0, x1, z1] = [cam.x - half, cam.z - half, cam.x + half, cam.z + half];
+  return [x0, z0, x1, z0, x1, z1, x0, z0, x1, z1, x0, z1];
+}
+
+function paintArea(g: Context, { o, cx, cz, r, cor }: Area): void {
+  if (!perto(cx, cz, LONGE + r, r)) return;
+  for (const [x, z] of o.p) corner(x, 0, z);
+  fill(g, cor);
+}
+
+function paintStreet(g: Context, [ax, az]: readonly number[], [bx, bz]: readonly number[], w: number): void {
+  if (!perto(ax!, az!, LONGE, 60)) return;
+  const half = w / 2 / (Math.hypot(bx! - ax!, bz! - az!) || 1);
+  const [nx, nz] = [-(bz! - az!) * half, (bx! - ax!) * half];
+  corner(ax! + nx, 0, az! + nz);
+  corner(bx! + nx, 0, bz! + nz);
+  corner(bx! - nx, 0, bz! - nz);
+  corner(ax! - nx, 0, az! - nz);
+  fill(g, LOOK.street);
+}
+
+/** The farthest first. Strips end on a fixed grid of points, which doesn't move with the camera. */
+function stripsInView(): Strip[] {
+  const { v, n } = mundo;
+  const strips: Strip[] = [];
+  for (let i = 0; i < n;) {
+    const { x, z } = v[i]!;
+    const d2 = (x - cam.x) ** 2 + (z - cam.z) ** 2;
+    let step = d2 > COARSE[0] ** 2 ? 4 : d2 > COARSE[1] ** 2 ? 2 : 1;
+    step = Math.min(step - (i % step), n - i);
+    if (perto(x, z, LONGE, 25)) strips.push({ i, j: (i + step) % n, d2 });
+    i += step;
+  }
+  return strips.sort((a, b) => b.d2 - a.d2);
+}
+
+function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): void {
+  const { track, v, s } = mundo;
+  const A = track.asfalto;
+  const wall = track.halfWidth;
+  const side = A + track.zebra;
+  const runOff = wall > side + 0.5;
+  const flat = ({ d2 }: Strip): boolean => !textured || d2 > COVERED ** 2;
+  const grounds: Record<'grama' | 'brita' | 'asfalto', TexturedGround> = {
+    grama: { name: 'grama', at: [], metres: 3.2, alpha: 0.9 },
+    brita: { name: 'brita', at: [], metres: 2.4, alpha: 0.95 },
+    asfalto: { name: 'asfalto', at: [], metres: 3, alpha: 1 },
+  };
+
+  abreLote(g);
+  for (const strip of strips) {
+    const { i, j, d2 } = strip;
+    const near = textured && d2 < TEX_LONGE ** 2;
+    if (runOff) {
+      const gravel = Math.abs(v[i]!.c) > GRAVEL;
+      for (const [u0, u1] of [[-wall, -side], [side, wall]] as const) {
+        faixa(g, i, j, u0, u1, (gravel ? LOOK.gravel : LOOK.grass)[0]);
+        if (near) lay(grounds[gravel ? 'brita' : 'grama'].at, i, j, u0, u1);
+      }
+    }
+    if (flat(strip)) faixa(g, i, j, -A, A, LOOK.asphalt[0]);
+    if (near) lay(grounds.asfalto.at, i, j, -A - 0.05, A + 0.05);
+  }
+  fechaLote();
+
+  abreLote(g);
+  for (const strip of strips) {
+    const { i, j } = strip;
+    if (runOff) {
+      const gravel = Math.abs(v[i]!.c) > GRAVEL;
+      const odd = Math.floor(s[i]! / 9) % 2 === 1;
+      if (odd === gravel) {
+        const color = (gravel ? LOOK.gravel : LOOK.grass)[1];
+        faixa(g, i, j, -wall, -side, color);
+        faixa(g, i, j, side, wall, color);
+      }
+    }
+    if (flat(strip) && Math.floor(s[i]! / 6) % 2 === 1) faixa(g, i, j, -A, A, LOOK.asphalt[1]);
+  }
+  fechaLote();
+  if (textured) texturaChao(g, Object.values(grounds));
+
+  abreLote(g);
+  for (const { i, j, d2 } of strips) {
+    if (d2 > RUBBER ** 2) continue;
+    faixa(g, i, j, -0.46 * A, -0.28 * A, LOOK.rubber);
+    faixa(g, i, j, 0.28 * A, 0.46 * A, LOOK.rubber);
+    if (i % 4 === 0) faixa(g, i, j, -0.86 * A, 0.86 * A, LOOK.sheen);
+  }
+  fechaLote();
+}
+
+/** Two triangles over the same stretch as a strip of paint. */
+function lay(at: number[], i: number, j: number, u0: number, u1: number): void {
+  const a = mundo.v[i]!;
+  const b = mundo.v[j]!;
+  const put = (p: typeof a, u: number): void => void at.push(p.x + p.nx * u, p.z + p.nz * u);
+  put(a, u0);
+  put(b, u0);
+  put(b, u1);
+  put(a, u0);
+  put(b, u1);
+  put(a, u1);
+}

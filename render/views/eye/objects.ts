@@ -1,0 +1,85 @@
+// Everything that stands in the world, from the farthest to the nearest.
+
+import type { Race } from '../../../sim/race.ts';
+import type { Vehicle } from '../../../sim/vehicle.ts';
+import type { Particle } from '../../effects/particles.ts';
+import type { Renderer } from '../../renderer.ts';
+import type { Context } from '../../view.ts';
+import type { ViewMode } from '../modes.ts';
+import { blocos } from './blocks.ts';
+import { placas } from './boards.ts';
+import { cam, paraCamera, perto, prof, tela } from './camera.ts';
+import { carro } from './car.ts';
+import { explosao } from './explosion.ts';
+import { porticoLista } from './gantry.ts';
+import { Kind, type ViewItem } from './items.ts';
+import { missil } from './missile.ts';
+import { mina } from './ordnance.ts';
+import { particula } from './particles.ts';
+import { item } from './pickup.ts';
+import { pecas2d } from './pieces.ts';
+import { ordemPredios } from './reorder.ts';
+import { arquibancadas } from './stands.ts';
+import { muros } from './walls.ts';
+import { mundo } from './world.ts';
+
+/** Metres up to which each is seen. */
+const REACH = { item: 260, missile: 320, car: 430, particle: 160, explosion: 260 };
+const PARTICLES = 140;
+/** Hides the race from a camera high behind the car, when it stands between the two. */
+const BEFORE_CAR: readonly Kind[] = [Kind.building, Kind.standBlock, Kind.piece, Kind.board];
+
+export function desenhaObjetos(g: Context, race: Race, hero: Vehicle, m: ViewMode, R: Renderer): void {
+  let list = collect(race, hero, m, R);
+  if (m.atras > 10) list = list.filter(({ d, k }) => d > m.atras - 4 || !BEFORE_CAR.includes(k));
+  ordemPredios(list);
+  list.sort((a, b) => b.d - a.d);
+  for (const thing of list) thing.paint(g);
+}
+
+export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): ViewItem[] {
+  const { cena, time } = R;
+  const list: ViewItem[] = [];
+  const add = ({ x, z }: { x: number; z: number }, k: Kind, reach: number, paint: ViewItem['paint'], nearer = 0): void => {
+    if (perto(x, z, reach)) list.push({ d: prof(x, z) - nearer, k, x, z, paint });
+  };
+  muros(list);
+  blocos(list, mundo.predios, Kind.building);
+  if (cena) {
+    pecas2d(list, cena, R);
+    placas(list, cena);
+    arquibancadas(list, cena, R);
+    porticoLista(list, cena, race, R);
+  } else blocos(list, mundo.arquib, Kind.standBlock);
+  for (const box of race.pickups) if (!(box.cool > 0)) add(box, Kind.pickup, REACH.item, (g) => item(g, box, time));
+  for (const thing of race.ordnance) add(thing, Kind.ordnance, REACH.item, (g) => mina(g, thing, time));
+  for (const shot of race.projectiles) add(shot, Kind.missile, REACH.missile, (g) => missil(g, shot, m, time));
+  for (const p of nearest(R.particles)) add(p, Kind.particle, REACH.particle, (g) => particula(g, p), 0.1);
+  for (const blast of R.explosoes) add(blast, Kind.explosion, REACH.explosion, (g) => explosao(g, R, blast, hero), 1.5);
+  for (const car of race.cars) {
+    if (car !== hero || m.carro) add(car, Kind.car, REACH.car, (g) => paintCar(g, car, hero, R), car === hero ? 0.4 : 0);
+  }
+  return list;
+}
+
+/** Distant smoke goes first where there is too much of it. */
+function nearest(particles: readonly Particle[]): readonly Particle[] {
+  const seen = particles.filter(({ x, z }) => perto(x, z, REACH.particle));
+  if (seen.length <= PARTICLES) return seen;
+  const far = ({ x, z }: Particle): number => (x - cam.x) ** 2 + (z - cam.z) ** 2;
+  return seen.sort((a, b) => far(a) - far(b)).slice(0, PARTICLES);
+}
+
+function paintCar(g: Context, car: Vehicle, hero: Vehicle, R: Renderer): void {
+  const p = paraCamera(car.x, car.y || 0, car.z);
+  if (p[1] < 1.4) return;
+  carro(g, car, p, R);
+  if (car === hero || cam.espelho || p[1] < 12 || p[1] > 70) return;
+  const [x, y] = tela(paraCamera(car.x, (car.y || 0) + 2.5, car.z));
+  g.font = `700 ${Math.max(9, Math.min(14, 300 / p[1]))}px 'Chakra Petch',sans-serif`;
+  g.textAlign = 'center';
+  g.fillStyle = 'rgba(0,0,0,0.6)';
+  g.fillText(car.name, x + 1, y + 1);
+  g.fillStyle = car.color || '#fff';
+  g.fillText(car.name, x, y);
+}

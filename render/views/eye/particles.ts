@@ -1,0 +1,31 @@
+// Smoke, sparks and dust as they pass the camera.
+
+import { hex } from '../../colors.ts';
+import type { Particle } from '../../effects/particles.ts';
+import { disc } from '../../shapes.ts';
+import type { Context } from '../../view.ts';
+import { cam, paraCamera, tela } from './camera.ts';
+import { bolha, clarao } from './ground-light.ts';
+
+export function particula(g: Context, { x, y, z, life, max, size, color, smoke, glow, dens }: Readonly<Particle>): void {
+  const p = paraCamera(x, y, z);
+  if (p[1] < 0.8) return;
+  const a = Math.max(0, life / max);
+  const s = cam.F / p[1];
+  const [px, py] = tela(p);
+  const cor = hex(color).join();
+  const cloud = (r: number, alpha: number): void => {
+    if (alpha >= 0.004 && r <= 3 * cam.F) bolha(g, cor, px - r, py - r, 2 * r, 2 * r, alpha);
+  };
+  if (smoke) {
+    cloud(Math.max(1.5, size * s * 0.3 * (0.5 + 1.7 * (1 - a))), Math.min(0.85, 0.32 * a * dens));
+    return;
+  }
+  if (!glow && size >= 1.5) {
+    cloud(Math.max(2, size * s * 0.42 * (0.55 + 1.6 * (1 - a))), Math.min(0.6, 0.5 * a));
+    return;
+  }
+  const r = Math.max(0.9, size * s * 0.17 * (0.35 + 0.65 * a));
+  if (glow) clarao(g, cor, px, py, 3.2 * r, a);
+  disc(g, px, py, 0.75 * r, glow ? `rgba(255,248,225,${0.95 * a})` : `rgba(${cor},${0.9 * a})`);
+}

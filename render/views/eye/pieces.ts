@@ -1,0 +1,39 @@
+// Trees, flags and people of the scenery: its own painters draw them, through this camera.
+
+import type { Renderer } from '../../renderer.ts';
+import type { Scenery } from '../../scenery.ts';
+import { withView, type Context, type GroundPoint } from '../../view.ts';
+import { cam, paraCamera, perto, prof } from './camera.ts';
+import { Kind, type ViewItem } from './items.ts';
+import { telaPersp } from './projection.ts';
+import { giveBack } from './warp.ts';
+
+const REACH = { arvores: 300, bandeiras: 220, gente: 110 };
+/** Metres from the camera within which a thing isn't drawn. */
+const NEAREST = 2.5;
+
+export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
+  const { _fns } = cena;
+  if (!_fns) return;
+  const add = (things: readonly GroundPoint[], reach: number, paint: (g: Context, thing: never) => void): void => {
+    for (const thing of things) {
+      const { x, z } = thing;
+      if (!perto(x, z, reach)) continue;
+      const d = prof(x, z);
+      if (d > NEAREST) list.push({ d, k: Kind.piece, x, z, paint: (g) => desenha2d(R, g, thing, paint) });
+    }
+  };
+  add(cena.arvores, REACH.arvores, _fns.arvore);
+  add(cena.bandeiras, REACH.bandeiras, _fns.bandeira);
+  add(cena.gente, REACH.gente, _fns.pessoa);
+}
+
+function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Context, thing: never) => void): void {
+  const depth = paraCamera(thing.x, 0, thing.z)[1];
+  if (depth < NEAREST) return;
+  const { globalAlpha, globalCompositeOperation } = g;
+  // Nothing hides the player's car here, so nothing fades for it.
+  withView(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp }, () => paint(g, thing as never));
+  Object.assign(g, { globalAlpha, globalCompositeOperation });
+  giveBack(g);
+}

@@ -1,0 +1,19 @@
+// The camera as the painters of the view from above know one.
+
+import type { Point } from '../../view.ts';
+import { cam, paraCamera, PERTO, tela } from './camera.ts';
+
+/** The pixel of a place in the world; what lies behind is held at the near plane. */
+export function telaPersp(x: number, y: number, z: number): Point {
+  const p = paraCamera(x, y, z);
+  p[1] = Math.max(PERTO, p[1]);
+  const [px, py] = tela(p);
+  return { x: px, y: py };
+}
+
+/** The pixel of the ground `r` metres from a place towards the camera: the near edge of what stands there. */
+export function perspPe(x: number, z: number, r: number): Point {
+  const [dx, dz] = [cam.x - x, cam.z - z];
+  const k = r / (Math.hypot(dx, dz) || 1);
+  return telaPersp(x + dx * k, 0, z + dz * k);
+}

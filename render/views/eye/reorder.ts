@@ -1,0 +1,64 @@
+// Buildings are long: what stands before or behind one is told by a look past it, not by how far its middle is.
+
+import type { Outline } from '../../../content/circuits/scene.ts';
+import { cam, paraCamera, PERTO, tela } from './camera.ts';
+import { Kind, type ViewItem } from './items.ts';
+
+const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup];
+/** Metres to either side that a thing may take up, how far behind it one looks, and how far it is moved past a building. */
+const WIDE = 3;
+const BEYOND = 600;
+const STEP = 0.02;
+
+interface Shape {
+  item: ViewItem;
+  pts: Outline;
+  left: number;
+  right: number;
+}
+
+export function ordemPredios(list: readonly ViewItem[]): void {
+  const buildings = list.filter(({ k }) => k === Kind.building).map(shapeOf);
+  if (buildings.length === 0) return;
+  for (const piece of list) {
+    const { x, z } = piece;
+    if (!MOVED.includes(piece.k) || x === undefined || z === undefined) continue;
+    const p = paraCamera(x, 0, z);
+    if (p[1] <= PERTO) continue;
+    const at = tela(p)[0];
+    const wide = (cam.F / p[1]) * WIDE;
+    for (const { item, pts, left, right } of buildings) {
+      if (at + wide < left || at - wide > right) continue;
+      if (cruza(cam.x, cam.z, x, z, pts)) {
+        if (piece.d < item.d) piece.d = item.d + STEP;
+      } else if (piece.d > item.d) {
+        const far = BEYOND / (Math.hypot(x - cam.x, z - cam.z) || 1);
+        if (cruza(x, z, x + (x - cam.x) * far, z + (z - cam.z) * far, pts)) piece.d = item.d - STEP;
+      }
+    }
+  }
+}
+
+/** A building and the pixel columns between which it stands. */
+function shapeOf(item: ViewItem): Shape {
+  const pts = item.pts!;
+  let [left, right] = [Infinity, -Infinity];
+  for (const [x, z] of pts) {
+    const p = paraCamera(x, 0, z);
+    if (p[1] <= PERTO) return { item, pts, left: -Infinity, right: Infinity };
+    const column = tela(p)[0];
+    left = Math.min(left, column);
+    right = Math.max(right, column);
+  }
+  return { item, pts, left, right };
+}
+
+/** Whether a line on the ground crosses an outline. */
+function cruza(ax: number, az: number, bx: number, bz: number, outline: Outline): boolean {
+  const side = (px: number, pz: number, qx: number, qz: number, x: number, z: number): boolean =>
+    (qx - px) * (z - pz) - (qz - pz) * (x - px) > 0;
+  return outline.some(([px, pz], i) => {
+    const [qx, qz] = outline[(i + 1) % outline.length]!;
+    return side(ax, az, bx, bz, px, pz) !== side(ax, az, bx, bz, qx, qz) && side(px, pz, qx, qz, ax, az) !== side(px, pz, qx, qz, bx, bz);
+  });
+}

@@ -1,0 +1,177 @@
+// Grandstands as steps of seats between walls, with the scenery's own people on them.
+
+import { css, type Triple } from '../../colors.ts';
+import type { Renderer } from '../../renderer.ts';
+import type { Scenery, Stand } from '../../scenery.ts';
+import { withView, type Context, type Point } from '../../view.ts';
+import { abreLote, corner, fechaLote, fill, type Place } from './batch.ts';
+import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
+import { photo } from './facade.ts';
+import { Kind, type ViewItem } from './items.ts';
+import { modules, texFace } from './warp.ts';
+
+/** Metres up to which the structure has a texture, the back building a front, seats their backs, and rows their people. */
+const REACH = { texture: 160, front: 170, detail: 90, people: 240 };
+/** Metres of a row that are painted at once: near, and from so far off. */
+const STRETCH = { near: 6, far: 14, from: 70 };
+/** Height of a building from which on its back half is one. */
+const TALL = 10;
+
+/** A place on a stand: metres along its front, back from it, and up. */
+type Spot = readonly [t: number, q: number, y: number];
+
+export function arquibancadas(list: ViewItem[], cena: Scenery, R: Renderer): void {
+  for (const o of cena.arqs) {
+    const { F0, Lv, Dv, comp, prof: deep } = o;
+    const x = F0.x + (Lv.x * comp + Dv.x * deep) / 2;
+    const z = F0.z + (Lv.z * comp + Dv.z * deep) / 2;
+    const r = Math.hypot(comp, deep) / 2;
+    if (!perto(x, z, LONGE + r, r + 5)) continue;
+    const corners = [[0, 0], [comp, 0], [comp, deep], [0, deep]] as const;
+    const nearest = Math.min(...corners.map(([t, q]) => prof(F0.x + Lv.x * t + Dv.x * q, F0.z + Lv.z * t + Dv.z * q)));
+    const fromBehind = (cam.x - F0.x) * Dv.x + (cam.z - F0.z) * Dv.z > deep / 2;
+    const d = Math.max(nearest, prof(x, z) - r) + 0.35 * r;
+    list.push({ d, k: Kind.stand, paint: (g) => arqViva(g, R, cena, o, fromBehind, Math.max(1, prof(x, z) - r)) });
+  }
+}
+
+function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: boolean, nearest: number): void {
+  const { F0, Lv, Dv, comp, prof: deep, h } = o;
+  const tall = h >= TALL;
+  /** Where the seats end, how high the last row is, and how high the wall behind it. */
+  const qs = deep * (tall ? 0.5 : 0.95);
+  const yS = o.y0 + (o.y1 - o.y0) * Math.min(1, qs / deep);
+  const back = qs < deep - 0.5 ? h : yS + 0.3;
+  const at = ([t, q, y]: Spot): Place => [F0.x + Lv.x * t + Dv.x * q, y, F0.z + Lv.z * t + Dv.z * q];
+  const shade = (k: number): string => css((o.cor ?? [168, 166, 160]).map((v) => v * k) as unknown as Triple);
+  const poly = (color: string, ...spots: Spot[]): void => {
+    for (const spot of spots) corner(...at(spot));
+    fill(g, color);
+  };
+  const texture = nearest < REACH.texture ? photo('arq_estrutura') : null;
+  const textured = (color: string, from: Spot, to: Spot, y1: number, ...outline: Spot[]): void => {
+    poly(color, ...outline);
+    if (!texture) return;
+    const [ax, , az] = at(from);
+    const [bx, , bz] = at(to);
+    texFace(g, texture, outline.map(at), ax, az, bx, bz, 0, y1);
+  };
+
+  const wall: Spot[] = [[0, deep, 0], [comp, deep, 0], [comp, deep, back], [0, deep, back]];
+  if (fromBehind) textured(shade(0.62), [0, deep, 0], [comp, deep, 0], back, ...wall);
+  else poly(shade(0.62), ...wall);
+  const along = (cam.x - F0.x) * Lv.x + (cam.z - F0.z) * Lv.z;
+  for (const t of along > comp / 2 ? [0, comp] : [comp, 0]) {
+    const side: Spot[] = [[t, 0, 0], [t, 0, o.y0], [t, qs, yS], [t, qs, back], [t, deep, back], [t, deep, 0]];
+    textured(shade(0.74), [t, 0, 0], [t, deep, 0], back, ...side);
+  }
+  if (back > yS + 0.5) {
+    if (cam.y > back) poly('#d9dcdf', [0, qs, back], [comp, qs, back], [comp, deep, back], [0, deep, back]);
+    if (!fromBehind) paintBuilding();
+  }
+  if (fromBehind) return;
+
+  poly(shade(0.82), [0, 0, o.y0], [comp, 0, o.y0], [comp, qs, yS], [0, qs, yS]);
+  for (let f = (o.fileiras || 6) - 1; f >= 0; f--) paintRow(g, R, cena, o, at, shade, f, qs, yS);
+  poly(shade(0.7), [0, 0, 0], [comp, 0, 0], [comp, 0, o.y0], [0, 0, o.y0]);
+  const rail = (color: string, q: number, y0: number, y1: number): void => poly(color, [0, q, y0], [comp, q, y0], [comp, q, y1], [0, q, y1]);
+  rail(o.assento, -0.02, o.y0 - 0.32, o.y0 - 0.12);
+  rail('rgba(190,215,235,0.16)', 0.05, o.y0, o.y0 + 1.05);
+  rail('#9aa1a9', 0.05, o.y0 + 1, o.y0 + 1.09);
+
+  function paintBuilding(): void {
+    poly(shade(0.55), [0, qs, yS], [comp, qs, yS], [comp, qs, back], [0, qs, back]);
+    const front = nearest < REACH.front ? photo('fachada_2') : null;
+    if (front) {
+      const [ax, , az] = at([0, qs, 0]);
+      const [bx, , bz] = at([comp, qs, 0]);
+      modules(g, front, ax, az, bx, bz, yS, back);
+    }
+    poly('#e6e8ea', [0, qs - 0.6, back - 0.5], [comp, qs - 0.6, back - 0.5], [comp, qs + 0.4, back], [0, qs + 0.4, back]);
+  }
+}
+
+interface Stretch {
+  t: number;
+  metres: number;
+  from: Point;
+  to: Point;
+  depth: number;
+}
+
+/** One row: its steps and seats in as few fills as there are colours, then who sits there. */
+function paintRow(
+  g: Context,
+  R: Renderer,
+  cena: Scenery,
+  o: Stand,
+  at: (spot: Spot) => Place,
+  shade: (k: number) => string,
+  f: number,
+  qs: number,
+  yS: number,
+): void {
+  const rows = o.fileiras || 6;
+  const placeOf = (row: number): number => (row >= rows ? qs : 0.6 + (row * (qs - 0.8)) / Math.max(1, rows - 1));
+  const height = (q: number): number => o.y0 + ((yS - o.y0) * q) / qs;
+  const q = placeOf(f);
+  const next = placeOf(f + 1);
+  const y = height(q);
+  const above = height(next);
+  const middle = at([o.comp / 2, 0, 0]);
+  const long = prof(middle[0], middle[2]) > STRETCH.from ? STRETCH.far : STRETCH.near;
+  const kept: Stretch[] = [];
+
+  abreLote(g);
+  for (let t = 0; t < o.comp; t += long) {
+    const end = Math.min(o.comp, t + long);
+    const [a, b] = [paraCamera(...at([t, q, y])), paraCamera(...at([end, q, y]))];
+    if (a[1] < 3 || b[1] < 3) continue;
+    const [[ax, ay], [bx, by]] = [tela(a), tela(b)];
+    if (Math.max(ax, bx) < -80 || Math.min(ax, bx) > cam.W + 80) continue;
+    const depth = (a[1] + b[1]) / 2;
+    kept.push({ t, metres: end - t, from: { x: ax, y: ay }, to: { x: bx, y: by }, depth });
+    const band = (color: string, q0: number, y0: number, q1: number, y1: number): void => {
+      corner(...at([t, q0, y0]));
+      corner(...at([end, q0, y0]));
+      corner(...at([end, q1, y1]));
+      corner(...at([t, q1, y1]));
+      fill(g, color);
+    };
+    const detailed = depth < REACH.detail;
+    if (detailed) {
+      band(shade(f % 2 ? 0.86 : 0.8), q, y, next, above - 0.42);
+      band('rgba(30,32,36,0.5)', q, y - 0.42, q, y);
+    }
+    band(o.assento || '#2456B5', q - 0.05, y, q + 0.35, y + 0.42);
+    if (detailed) band('rgba(0,0,0,0.28)', q + 0.3, y + 0.4, q + 0.36, y + 0.8);
+  }
+  fechaLote();
+
+  const phase = ((o.id * 131 + 17 * f) % 97) / 97;
+  cena._arqO = o;
+  for (const stretch of kept) if (stretch.depth <= REACH.people) seatPeople(g, R, cena, o, stretch, phase);
+}
+
+/** People are as tall as they are far off, and as lively as the race before them. */
+function seatPeople(g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number): void {
+  const e = emo[Math.min(emo.length - 1, Math.floor((t + metres / 2) / 10))] ?? 0.12;
+  const lively = R.quality > 0;
+  const frame = mood(e, phase, lively, cena.t);
+  const jump = frame >= 3 && lively ? Math.abs(Math.sin(7 * cena.t + 6 * phase + t)) * 0.12 : 0;
+  withView(R, { ppm: cam.F / depth / 0.86 }, () => {
+    // Left to right, as the strip is painted.
+    const [a, b] = from.x <= to.x ? [from, to] : [to, from];
+    cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump);
+  });
+}
+
+function mood(e: number, phase: number, lively: boolean, t: number): number {
+  if (e < 0.28) return lively && (0.7 * t + 9 * phase) % 3 < 0.5 ? 1 : 0;
+  if (e < 0.6) {
+    if (phase < (e - 0.28) / 0.32) return 2;
+    return lively && (t + 7 * phase) % 2 < 0.4 ? 1 : 0;
+  }
+  if (phase < 0.18) return 2;
+  return !lively || Math.floor(3.2 * t + 5 * phase) % 2 ? 3 : 4;
+}

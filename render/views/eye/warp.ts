@@ -1,0 +1,117 @@
+// Lays a picture onto an upright face of the world in perspective: cut into slices, each of which is only stretched and slanted.
+
+import { shrunk, type Picture } from '../../baked.ts';
+import type { Context } from '../../view.ts';
+import { projeta, type Place } from './batch.ts';
+import { cam, paraCamera, PERTO, tela, type CameraPoint } from './camera.ts';
+
+export type Photo = HTMLImageElement | Picture;
+
+/** Depth from which on a picture can be laid. */
+const NEAREST = 3 * PERTO;
+const MOST = 64;
+
+export const widthOf = (im: Photo): number => ('naturalWidth' in im ? im.naturalWidth : im.width);
+export const heightOf = (im: Photo): number => ('naturalHeight' in im ? im.naturalHeight : im.height);
+
+/**
+ * The picture's left edge goes to A, its lower edge to the height `y0`; the top edge is moved by (`dzx`, `dzz`) on the
+ * ground. Rows `sy0` to `sy1` of it are shown.
+ */
+export function emPerspectiva(
+  g: Context,
+  im: Photo,
+  ax: number,
+  az: number,
+  bx: number,
+  bz: number,
+  y0: number,
+  y1: number,
+  dzx = 0,
+  dzz = 0,
+  sy0 = 0,
+  sy1 = heightOf(im),
+): void {
+  const [near, far] = [paraCamera(ax, y0, az), paraCamera(bx, y0, bz)];
+  const slices = slicesFor(near, far);
+  if (slices === 0) return;
+  const depth = Math.max(NEAREST, Math.min(near[1], far[1]));
+  const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
+  const size = heightOf(picture) / heightOf(im);
+  const width = widthOf(picture);
+  const wide = width / slices;
+  const top = sy0 * size;
+  const tall = (sy1 - sy0) * size;
+  const edge = (k: number): { foot: CameraPoint; head: CameraPoint } => {
+    const [x, z] = [ax + ((bx - ax) * k) / slices, az + ((bz - az) * k) / slices];
+    return { foot: paraCamera(x, y0, z), head: paraCamera(x + dzx, y1, z + dzz) };
+  };
+  let left = edge(0);
+  for (let k = 0; k < slices; k++) {
+    const right = edge(k + 1);
+    if (Math.min(left.foot[1], left.head[1], right.foot[1], right.head[1]) >= NEAREST) {
+      const [lx, ly] = tela(left.foot);
+      const [rx, ry] = tela(right.foot);
+      const [tlx, tly] = tela(left.head);
+      const [trx, tryy] = tela(right.head);
+      // Both edges share the error, so that neighbours meet.
+      const ux = (tlx - lx + trx - rx) / 2;
+      const uy = (tly - ly + tryy - ry) / 2;
+      const more = slices > 1 ? Math.min(wide / 2, (0.9 * wide) / (Math.hypot(rx - lx, ry - ly) || 1)) : 0;
+      lend(g, (rx - lx) / wide, (ry - ly) / wide, -ux / tall, -uy / tall, lx + ux, ly + uy);
+      const shown = Math.min(wide + more, width - k * wide);
+      g.drawImage(picture, k * wide, top, shown, tall, 0, 0, shown, tall);
+    }
+    left = right;
+  }
+  giveBack(g);
+}
+
+/** One for a face seen straight on, more the longer and the more slanting it is. */
+function slicesFor(a: CameraPoint, b: CameraPoint): number {
+  if (a[1] < NEAREST && b[1] < NEAREST) return 0;
+  if (a[1] <= PERTO || b[1] <= PERTO) return 20;
+  const w = Math.abs(tela(b)[0] - tela(a)[0]);
+  if (w < 1) return 0;
+  const slant = Math.abs(a[1] - b[1]) / (a[1] + b[1]);
+  return Math.min(MOST, Math.max(1, Math.ceil(Math.sqrt(2.4 * w * slant))));
+}
+
+/** A transform within the world's own, which shakes. */
+function lend(g: Context, a: number, b: number, c: number, d: number, e: number, f: number): void {
+  const m = cam.M;
+  if (cam.Mid || !m) {
+    g.setTransform(a, b, c, d, e, f);
+    return;
+  }
+  g.setTransform(m.a * a + m.c * b, m.b * a + m.d * b, m.a * c + m.c * d, m.b * c + m.d * d, m.a * e + m.c * f + m.e, m.b * e + m.d * f + m.f);
+}
+
+/** Puts the world's own transform back, also after a painter that left none. */
+export function giveBack(g: Context): void {
+  if (cam.Mid || !cam.M) g.resetTransform();
+  else g.setTransform(cam.M);
+}
+
+/** A photo repeated from A to B, cut to the outline of a polygon in the world. */
+export function texFace(g: Context, im: Photo, outline: readonly Place[], ax: number, az: number, bx: number, bz: number, y0: number, y1: number): void {
+  const shape = projeta(outline);
+  if (!shape) return;
+  g.save();
+  g.beginPath();
+  for (const p of shape) g.lineTo(...p);
+  g.clip();
+  modules(g, im, ax, az, bx, bz, y0, y1);
+  g.restore();
+}
+
+/** A photo repeated along a face, always the right way round for the viewer. */
+export function modules(g: Context, im: Photo, ax: number, az: number, bx: number, bz: number, y0: number, y1: number): void {
+  const a = paraCamera(ax, y0, az);
+  const b = paraCamera(bx, y0, bz);
+  const turned = a[1] > PERTO && b[1] > PERTO && tela(b)[0] < tela(a)[0];
+  const [fx, fz, tx, tz] = turned ? [bx, bz, ax, az] : [ax, az, bx, bz];
+  const count = Math.max(1, Math.round((Math.hypot(tx - fx, tz - fz) * heightOf(im)) / ((y1 - y0) * widthOf(im))));
+  const at = (k: number): [number, number] => [fx + ((tx - fx) * k) / count, fz + ((tz - fz) * k) / count];
+  for (let k = 0; k < count; k++) emPerspectiva(g, im, ...at(k), ...at(k + 1), y0, y1);
+}
