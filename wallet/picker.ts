@@ -62,7 +62,7 @@ function build(): Picker {
     id: 'wpick',
     label: 'Connect a wallet',
     title: [
-      h('i', { class: 'ui-gaze refused' }),
+      h('i', { class: 'ui-gaze shut' }),
       h('h1', null, 'CONNECT A WALLET'),
       h('button', { class: 'x', 'aria-label': 'Close', on: { click: () => close(null) } }, '×'),
     ],
