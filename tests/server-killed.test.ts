@@ -1,29 +1,22 @@
 // A server that is killed in the middle of a hundred payments: what was burned was delivered, and nothing else.
-import { spawn, type ChildProcess } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build } from 'esbuild';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
-import { openChain } from '../server/chain/chain.ts';
 import { freePort, startPostgres, type Postgres } from './postgres.ts';
-import { Player } from './server-fixture.ts';
+import { Player } from './player.ts';
+import { startServer, type RunningServer } from './running-server.ts';
 
 const PLAYERS = 20;
 const BURNS = 5;
 const LEVEL = 250_000_000n;
-const BUILT = `node_modules/.cache/server-process-${process.pid}.mjs`;
 
 let postgres: Postgres;
 beforeAll(async () => {
   postgres = await startPostgres();
-  await build({
-    entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
-  });
 });
 afterAll(() => postgres.stop());
 
@@ -56,14 +49,10 @@ async function killAndCompare(database: string): Promise<void> {
   );
 }
 
-async function start(settings: NodeJS.ProcessEnv): Promise<{ api: Api; process: ChildProcess }> {
-  const server = spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] });
-  onTestFinished(() => void server.kill('SIGKILL'));
-  const address = String(await once(server.stdout, 'data')).trim();
-  const mint = /"mint":"(\w+)"/.exec(await (await fetch(address)).text())![1]!;
-  const chain = await openChain({ node: address, mint });
-  const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);
-  return { api: { game: { chain }, fetch: ask } as unknown as Api, process: server };
+async function start(settings: NodeJS.ProcessEnv): Promise<RunningServer> {
+  const server = await startServer(settings);
+  onTestFinished(() => void server.process.kill('SIGKILL'));
+  return server;
 }
 
 async function burnFor(player: Player, api: Api, engine: number, onBurned: () => void): Promise<void> {

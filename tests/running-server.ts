@@ -1,0 +1,29 @@
+// A game server in a process of its own, asked over the line.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { build } from 'esbuild';
+import type { Api } from '../server/api.ts';
+import { openChain } from '../server/chain/chain.ts';
+
+export interface RunningServer {
+  api: Api;
+  address: string;
+  process: ChildProcess;
+}
+
+const BUILT = `node_modules/.cache/server-process-${process.pid}.mjs`;
+let built: Promise<unknown> | undefined;
+
+/** `settings` are the server's environment. Whoever starts it ends it; at the latest it ends with them. */
+export async function startServer(settings: NodeJS.ProcessEnv): Promise<RunningServer> {
+  await (built ??= build({
+    entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
+  }));
+  const server = spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] });
+  process.once('exit', () => server.kill());
+  const address = String(await once(server.stdout, 'data')).trim();
+  const mint = /"mint":"(\w+)"/.exec(await (await fetch(address)).text())![1]!;
+  const chain = await openChain({ node: address, mint });
+  const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);
+  return { api: { game: { chain }, fetch: ask } as unknown as Api, address, process: server };
+}
