@@ -18,6 +18,7 @@ const PLAYERS = 1_000_000;
 const ROWS = 1000;
 
 const walletOf = (n: number): string => `1${n.toString(9).replace(/\d/g, (digit) => 'ABCDEFGHJ'[Number(digit)]!)}`.padEnd(40, '2');
+const pause = (time: number): Promise<false> => new Promise((resolve) => setTimeout(resolve, time, false));
 const sum = (numbers: number[]): number => numbers.reduce((total, number) => total + number, 0);
 const seconds = (time: number): string => `${(time / 1000).toFixed(1)} s`;
 const quantile = (numbers: number[], share: number): number => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length * share)]!;
@@ -39,7 +40,7 @@ async function finishAtOnce(name: string, database: string): Promise<void> {
     const race = await player.ask(api, issueRace, { track: 'sao-paulo', driver: 'luna' });
     driven.push({ player, sent: { raceId: race.raceId, log: drive(race).log } });
   }
-  const idle = await serving(address, new Promise((resolve) => setTimeout(resolve, 2000)));
+  const idle = await serving(address, pause(2000));
   const started = performance.now();
   const waits: number[] = [];
   const send = async ({ player, sent }: (typeof driven)[number]): Promise<number> => {
@@ -63,15 +64,13 @@ async function finishAtOnce(name: string, database: string): Promise<void> {
 /** How long a page and a board take, asked one after the other until something is over. */
 async function serving(address: string, until: Promise<unknown>): Promise<string> {
   const times: number[] = [];
-  let over = false;
-  void until.then(() => (over = true));
-  while (!over) {
+  const over = until.then(() => true);
+  do {
     const started = performance.now();
     await (await fetch(`${address}/`)).text();
     await (await fetch(`${address}${readArcadeBoard.path}?n=50`)).text();
     times.push(performance.now() - started);
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
+  } while (!(await Promise.race([over, pause(20)])));
   return `${quantile(times, 0.5).toFixed(0)} ms, ${quantile(times, 0.95).toFixed(0)} ms in the slowest 5 %, at most ${Math.max(...times).toFixed(0)} ms`;
 }
 
