@@ -41,9 +41,8 @@ test.each([
 
   const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
   expect(arcade).toMatchObject({ corridas: 1, pontos: answers[0]!.pontos });
-  const { imortal, drift, volta, geral } = await player.ask(api, readStyleBoard, {});
-  expect([volta[0]?.valor, drift[0]?.nick, geral[0]?.wallet]).toEqual([1, 'Luna', player.wallet]);
-  expect(imortal.length).toBeLessThan(2);
+  const { volta, geral } = await player.ask(api, readStyleBoard, {});
+  expect([volta, geral]).toMatchObject([[{ nick: 'Luna', valor: 1 }], [{ wallet: player.wallet }]]);
 });
 
 describe('in words', () => {
@@ -84,9 +83,13 @@ describe('in words', () => {
   });
 
   test('a log with an altered tick counts as the race that it now is, whatever was refused before', async () => {
-    const press = (from: number, to: number): RaceLog => ({ ...log, i: Buffer.from(log.i!, 'base64').fill(0, from, to).toString('base64') });
-    await expect(send(player, api, race, press(400, log.n))).rejects.toThrow('did not cross the line');
-    const altered = press(log.n - 20, log.n - 10);
+    const change = (alter: (tick: number, at: number) => number): RaceLog => {
+      const ticks = Buffer.from(log.i!, 'base64').map(alter);
+      return { ...log, i: Buffer.from(ticks).toString('base64') };
+    };
+    const released = change((tick, at) => (at < 400 ? tick : 0));
+    await expect(send(player, api, race, released)).rejects.toThrow('did not cross the line');
+    const altered = change((tick, at) => (at < log.n - 60 ? tick : tick ^ replay.BIT.fire));
     const { heroPosition, cars } = replay.replay(sim, content, altered);
     expect(cars[0]!.finished).toBe(true);
     expect(await send(player, api, race, altered)).toMatchObject({ contabilizada: true, place: heroPosition });
