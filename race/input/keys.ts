@@ -7,7 +7,7 @@ import { Latch } from './latch.ts';
 
 const keys = new Latch();
 /** Keys by which the browser would scroll the page or press a button. */
-const BROWSER_KEYS = /^(Arrow(Up|Down|Left|Right)|Space)$/;
+const BROWSER_KEYS = /^(Arrow(Up|Down|Left|Right)|Space|(Numpad)?Enter)$/;
 
 /** The pedal belongs to the keyboard from its first key on. */
 let usouTeclado = false;

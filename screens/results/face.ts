@@ -10,6 +10,8 @@ export type ResultScreenData = SoloFigures & { pintaRosto: typeof pintaRosto };
 
 export interface ResultCeremony {
   montar(data: ResultScreenData): void;
+  /** Gives the plain results back. */
+  sair(): void;
 }
 
 export function pintaRosto(canvas: HTMLCanvasElement, car: Racer): void {

@@ -22,9 +22,10 @@ export function showResults(result: RaceResult | null): void {
     };
     semErro(() => paintSheet(result));
     semErro(() => paintFace(result));
-    const { figures } = result;
-    if (figures) semErro(() => globalThis.ZNK_RESULTADO?.montar({ ...figures, pintaRosto }));
   }
+  const figures = result?.figures;
+  if (figures) semErro(() => globalThis.ZNK_RESULTADO?.montar({ ...figures, pintaRosto }));
+  else semErro(() => globalThis.ZNK_RESULTADO?.sair());
   show('s-results');
 }
 

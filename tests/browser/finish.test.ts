@@ -46,6 +46,36 @@ test('no entry, no prize; who paid one is paid by whoever took it, and pays agai
   }
 });
 
+test('a race moves, ends and is left as its kind says; one that others keep running cannot be paused', async () => {
+  const page = await open('');
+  await page.evaluate(() => {
+    const told: string[] = [];
+    Object.assign(globalThis, { told });
+    ZNK_GAME.startRace({
+      treino: false,
+      pausable: false,
+      advance: (race) => void (race.ticks < 20 && race.tick()),
+      flag: () => void told.push('flag'),
+      leave: () => void told.push('leave'),
+      end() {
+        told.push('end');
+        ZNK_GAME.state.running = false;
+      },
+    });
+  });
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks === 20);
+  await page.keyboard.press('Escape');
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    ZNK_GAME.state.hero!.finished = true;
+  });
+  await page.waitForFunction(() => !ZNK_GAME.state.running);
+  expect(await page.evaluate(() => [ZNK_GAME.state.race!.ticks, ZNK_GAME.state.paused, ...(globalThis as unknown as { told: string[] }).told])).toEqual([
+    20, false, 'leave', 'flag', 'end',
+  ]);
+});
+
 test('the results stand whatever the sound does, and follow the language', async () => {
   const page = await open('');
   await page.evaluate(() => {
