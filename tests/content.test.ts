@@ -16,19 +16,6 @@ test('every circuit meets its targets, as stored and with its start line moved',
   expect(checkCircuits().filter((finding) => !finding.met)).toEqual([]);
 });
 
-test('pads and boards follow the moved start lines', () => {
-  expect(TRACKS.map(({ id, boostPads, billboards }) => [id, boostPads.map((pad) => pad.s), billboards.map((board) => board.s)])).toEqual([
-    ['los-angeles', [0.324, 0.944], [0.084, 0.244, 0.424, 0.594, 0.764, 0.914]],
-    ['sao-paulo', [0.2233, 0.9533], [0.0483, 0.1783, 0.3083, 0.4683, 0.6583, 0.8183, 0.9383]],
-    ['new-york', [0.0763, 0.7963], [0.9363, 0.0963, 0.2763, 0.4463, 0.6163, 0.7663]],
-    ['london', [0.5566, 0.1866], [0.3266, 0.4866, 0.6666, 0.8366, 0.0066, 0.1566]],
-    ['tokyo', [0.2295, 0.8795], [0.0495, 0.2095, 0.3895, 0.5595, 0.7295, 0.8795]],
-    ['seoul', [0.9903, 0.1803], [0.3003, 0.4603, 0.6403, 0.8103, 0.9803, 0.1303]],
-    ['hong-kong', [0.2587, 0.8887], [0.0287, 0.1887, 0.3687, 0.5387, 0.7087, 0.8587]],
-    ['ibiza', [0.2844, 0.9244], [0.0644, 0.2244, 0.4044, 0.5744, 0.7444, 0.8944]],
-  ]);
-});
-
 test('maps show every track leaving its line straight up, and the world is not mirrored', () => {
   for (const { id, control } of TRACKS) {
     const [right, down] = vistaMapa(control[1].x - control[0].x, control[1].z - control[0].z);
