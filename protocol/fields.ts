@@ -28,6 +28,9 @@ export type Levels = v.InferOutput<typeof Levels>;
 export const Counted = v.optional(v.number(), 0);
 export const Summed = v.optional(Amount, '0');
 
-/** A whole number, which a query can only carry as text. */
+/** How many rows are asked for; a query can only carry it as text. */
 export const Few = (most: number) =>
-  v.optional(v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(1), v.maxValue(most)), most);
+  v.optional(
+    v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(1), v.transform((few) => Math.min(few, most))),
+    most,
+  );
