@@ -17,6 +17,8 @@ export interface Call<
   session: Signed;
   /** In which envelope a refusal comes. */
   refusal: Envelope;
+  /** Most bytes of a request, where a million are too few. */
+  longest?: number;
   /** The body, or the query of a GET. */
   sends: Sends;
   replies: Replies;

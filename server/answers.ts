@@ -19,7 +19,7 @@ export interface Asker<Signed extends Session = 'required'> {
 }
 
 export interface Answer {
-  call: Pick<Call, 'method' | 'path'>;
+  call: Pick<Call, 'method' | 'path' | 'longest'>;
   give(game: Game, context: Context): Promise<Response>;
 }
 

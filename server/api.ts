@@ -1,5 +1,5 @@
 // The game server without its port: what it answers, and what it does by itself.
-import { Hono, type Context } from 'hono';
+import { Hono, type Context, type MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
@@ -38,17 +38,17 @@ function routes(game: Game): Hono {
   const tooLong = refusal('record', 'BAD_REQUEST', 'That is too much.');
   // The rest of it is never read, so nothing else can come on this connection.
   const onError = (context: Context) => context.json(tooLong, 413, { connection: 'close' });
-  app.use(bodyLimit({ maxSize: LONGEST_REQUEST, onError }));
+  const limit = (maxSize: number): MiddlewareHandler => bodyLimit({ maxSize, onError });
   app.use('/api/*', async (context, next) => {
     await next();
     // Pictures say themselves how long they hold.
     if (!context.res.headers.has('cache-control')) context.header('cache-control', 'no-store');
   });
   for (const { call, give } of families.flatMap(({ answers }) => answers)) {
-    app.on(call.method, call.path, (context) => give(game, context));
+    app.on(call.method, call.path, limit(call.longest ?? LONGEST_REQUEST), (context) => give(game, context));
   }
   // Nodes answer at the root too.
-  app.post('/', async (context) => {
+  app.post('/', limit(LONGEST_REQUEST), async (context) => {
     const request: unknown = await context.req.json().catch(() => null);
     return context.json((await game.chain?.answer(request)) ?? {});
   });

@@ -16,6 +16,7 @@ import { price } from './price.ts';
 import { profiles } from './profiles/profiles.ts';
 import { ranked } from './ranked/ranked.ts';
 import { signIn } from './sign-in.ts';
+import { sponsors } from './sponsors/sponsors.ts';
 import { tableModes } from './table-modes.ts';
 
-export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, tableModes];
+export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tableModes];

@@ -1,6 +1,7 @@
 // What a token is worth, as the price feed of the settings tells it. Without a feed, or with an old answer, nobody knows.
 import { readPrice } from '../protocol/price.ts';
 import { answer, type Family } from './answers.ts';
+import type { Game } from './game.ts';
 
 /** Milliseconds. */
 const FRESH = 60_000;
@@ -11,16 +12,17 @@ let known = { usdt: null as number | null, at: 0 };
 let askedAt = 0;
 
 export const price: Family = {
-  answers: [
-    answer(readPrice, async (_, { game: { setup } }) => {
-      if (setup.priceFeed && Date.now() - askedAt > FRESH) {
-        askedAt = Date.now();
-        await ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
-      }
-      return { usdt: Date.now() - known.at < STALE ? known.usdt : null };
-    }),
-  ],
+  answers: [answer(readPrice, async (_, { game }) => ({ usdt: await priceNow(game) }))],
 };
+
+/** USDT for a whole token. */
+export async function priceNow({ setup }: Game): Promise<number | null> {
+  if (setup.priceFeed && Date.now() - askedAt > FRESH) {
+    askedAt = Date.now();
+    await ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
+  }
+  return Date.now() - known.at < STALE ? known.usdt : null;
+}
 
 async function ask(feed: string): Promise<void> {
   const reply = await fetch(feed, { signal: AbortSignal.timeout(PATIENCE) });

@@ -1,4 +1,5 @@
 // The server's settings. Addresses, keys and passwords come from the environment, never from the source.
+import type { Board } from '../protocol/board-catalogue.ts';
 import type { Settings } from '../protocol/settings.ts';
 import { readSignUp, type SignUp } from './leads/providers.ts';
 import type { Networks } from './ranked/posts.ts';
@@ -25,6 +26,8 @@ export interface Setup {
   networks?: Networks;
   /** Without it nobody has to sign up. */
   signUp?: SignUp | undefined;
+  /** Boards beside the tracks that can be rented. */
+  boards?: Board[];
   /** What pages are told besides. */
   page?: Partial<Settings>;
 }

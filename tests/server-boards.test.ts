@@ -76,7 +76,7 @@ describe.each([
     ]);
 
     const close = (): Promise<void> => boards.jobs![0]!.run(api.game);
-    const owed = () => api.game.database.atomic((query) => query('select wallet, amount from prizes'));
+    const owed = () => api.game.database.atomic((query) => query('select wallet, amount from payouts'));
     await close();
     expect(await owed()).toEqual([]);
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Number(board.fecha) + 3_600_000);
@@ -107,7 +107,7 @@ describe.each([
 
     const clock = vi.spyOn(Date, 'now').mockReturnValue(board.fim + 120_000);
     await boards.jobs![0]!.run(api.game);
-    const prizes = `select wallet, amount from prizes where memo like 'affiliates%'`;
+    const prizes = `select wallet, amount from payouts where memo like 'affiliates%'`;
     expect(await api.game.database.atomic((query) => query(prizes))).toEqual([{ wallet: star.wallet, amount: '250000000000' }]);
     clock.mockRestore();
   });

@@ -129,7 +129,7 @@ test('a post with the code is paid for, once, and only the share networks are as
   expect([first, again]).toMatchObject([{ ok: true }, { ok: true, ja: true }]);
   expect(await claim('https://posts.example/1', await won('ZNK2'))).toMatchObject({ ok: false, motivo: /ja foi usado/ });
   expect(await player.ask(api, readBonus, { raceId })).toMatchObject({ compartilhado: true, estado: 'pago', shareCode: '' });
-  const owed = await api.game.database.atomic((query) => query('select wallet, amount from prizes'));
+  const owed = await api.game.database.atomic((query) => query('select wallet, amount from payouts'));
   expect(owed).toEqual([{ wallet: player.wallet, amount: '5000000000' }]);
   await expect((await Player.join(api)).ask(api, sharePost, { raceId, url: 'https://posts.example/1' })).rejects.toThrow('no bonus');
 });

@@ -2,9 +2,8 @@
 // burn's memo. So whatever breaks in between, the burn is found and delivered, with the page's help or without.
 import { randomUUID } from 'node:crypto';
 import { address, createNoopSigner } from '@solana/kit';
-import type { Job } from '../answers.ts';
-import type { Payment } from '../../protocol/transactions.ts';
-import { answered, findSignature, notYet, receive } from '../chain/payment.ts';
+import { heightOf, notYet, settle } from '../chain/payment.ts';
+import { ignoreRefusal, LOOK_FIRST, seek } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -52,11 +51,6 @@ interface Order {
 
 /** Blocks: a transaction lives for 150, and the page may need some time before it makes it. */
 const LIFE = 250;
-/** Milliseconds. Nothing gets too old for the chain sooner, so nobody needs to ask. */
-const YOUNG = 60_000;
-const LOOK_FIRST = 5_000;
-const LOOK_RARELY = 60 * 60_000;
-const LOOK_NO_MORE = 24 * 60 * 60_000;
 
 interface Asking {
   pedido?: string | undefined;
@@ -75,7 +69,7 @@ export async function quote<Name extends keyof Kinds>(
 
   const [last] = await game.database.atomic((query) => openOrders(query, wallet));
   if (last && last.asked !== pedido && last.id !== recusada) await finish(game, last).catch(ignoreRefusal);
-  const lastHeight = Number(await heightOf(game)) + LIFE;
+  const lastHeight = Number(await heightOf(chainOf(game))) + LIFE;
 
   return game.database.atomic(async (query) => {
     if (recusada) await close(query, { id: recusada, wallet });
@@ -105,63 +99,30 @@ export async function confirm(game: Game, wallet: string, id: string, signature:
 }
 
 /** Delivers what players paid for whose page never came back. */
-export const findBurns: Job = {
-  pause: 2_000,
-  async run(game) {
-    if (!game.chain) return;
-    const now = Date.now();
-    const due = `select * from burns where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
-    for (const order of await game.database.atomic((query) => query<Order>(due, now))) {
-      // Another server may be at it already.
-      const claim = 'update burns set look_at = $1 where id = $2 and look_at = $3 returning id';
-      const next = nextLook(order, now);
-      const mine = await game.database.atomic((query) => query(claim, next, order.id, order.look_at));
-      if (mine.length) await finish(game, order).catch(ignoreRefusal);
-    }
-  },
-};
+export const findBurns = seek<Order>('burns', finish);
 
 /** Resolves once the burn is delivered; refuses otherwise. */
 async function finish(game: Game, order: Order, signature: string | null = null): Promise<void> {
-  const { rpc, token } = chainOf(game);
-  const payment = { token, from: createNoopSigner(address(order.wallet)), amount: BigInt(order.amount), memo: order.id };
-  // Read first: what is unknown at this height, and too old for it, will never come.
-  const height = Date.now() - order.made_at < YOUNG ? 0n : await heightOf(game);
-  const found = signature ?? (await findSignature(rpc, payment));
-  if (found && (await deliver(game, order, payment, found))) return;
-  if (height <= order.last_height || (await isKnown(game, found))) throw notYet('The burn is not final yet.');
-  await game.database.atomic((query) => close(query, order));
-  throw new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
-}
-
-/** False while the chain has no final answer. */
-async function deliver(game: Game, order: Order, payment: Payment, signature: string): Promise<boolean> {
-  try {
-    return await receive(chainOf(game).rpc, game.database, signature, payment, async (query) => {
-      await kindOf(order).deliver(query, order.wallet, JSON.parse(order.details));
-      await query(`update burns set state = 'done' where id = $1`, order.id);
-    });
-  } catch (error) {
+  const chain = chainOf(game);
+  const payment = { token: chain.token, from: createNoopSigner(address(order.wallet)), amount: BigInt(order.amount), memo: order.id };
+  const deliver = async (query: Query): Promise<void> => {
+    await kindOf(order).deliver(query, order.wallet, JSON.parse(order.details));
+    await query(`update burns set state = 'done' where id = $1`, order.id);
+  };
+  const delivered = await settle(chain, game.database, payment, order, signature, deliver).catch(async (error) => {
     const refused = error instanceof Refusal && error.code === 'PAGAMENTO_RECUSADO';
     if (refused) await game.database.atomic((query) => close(query, order));
     throw error;
-  }
+  });
+  if (delivered) return;
+  await game.database.atomic((query) => close(query, order));
+  throw new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
 }
 
 /** All that a wallet has burned here. */
 export async function burnedBy(query: Query, wallet: string): Promise<bigint> {
   const done = await query<Order>(`select amount from burns where wallet = $1 and state = 'done'`, wallet);
   return done.reduce((sum, { amount }) => sum + BigInt(amount), 0n);
-}
-
-function heightOf(game: Game): Promise<bigint> {
-  return answered(chainOf(game).rpc.getBlockHeight({ commitment: 'finalized' }).send());
-}
-
-async function isKnown(game: Game, signature: string | undefined): Promise<boolean> {
-  if (!signature) return false;
-  const asked = chainOf(game).rpc.getSignatureStatuses([signature as never], { searchTransactionHistory: true }).send();
-  return Boolean((await answered(asked)).value[0]);
 }
 
 /** Nobody waits for it any more. Should it arrive after all, it is delivered all the same. */
@@ -175,14 +136,4 @@ function openOrders(query: Query, wallet: string): Promise<Order[]> {
 
 function kindOf({ kind }: Order): Kind<unknown> {
   return KINDS[kind] as Kind<unknown>;
-}
-
-/** Each pause is as long as all before it, up to an hour; after a day nothing comes by itself. */
-function nextLook({ made_at }: Order, now: number): number {
-  const age = now - made_at;
-  return age > LOOK_NO_MORE ? Number.MAX_SAFE_INTEGER : now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
-}
-
-function ignoreRefusal(error: Error): void {
-  if (!(error instanceof Refusal)) throw error;
 }

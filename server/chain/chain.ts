@@ -18,9 +18,13 @@ import { gameToken, type Token } from '../../protocol/transactions.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
 
+export type Currency = 'MUZZO' | 'USDT';
+
 export interface Chain {
   rpc: Rpc<SolanaRpcApi>;
+  /** The game's. */
   token: Token;
+  tokens: Record<Currency, Token>;
   /** Takes what players pay; empty when nobody can. */
   treasury: Address | '';
   /** Signs the prizes. Without it this server pays none. */
@@ -63,9 +67,11 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
     (error: Error) => console.error('The node does not answer:', error.message),
   );
   const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
+  const token = gameToken(mint);
   return {
     rpc,
-    token: gameToken(mint),
+    token,
+    tokens: { MUZZO: token, USDT },
     treasury: cashier?.address ?? (treasury && address(treasury)),
     cashier,
     test: false,
@@ -99,6 +105,7 @@ async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
   return {
     rpc: createSolanaRpcFromTransport(transport),
     token,
+    tokens: { MUZZO: token, USDT },
     treasury: keys.treasury.address,
     cashier: keys.treasury,
     answer,

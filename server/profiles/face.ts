@@ -1,5 +1,4 @@
 // What boards show of a player.
-import { photoPath } from './photos.ts';
 
 export interface Face {
   nick: string | null;
@@ -7,9 +6,12 @@ export interface Face {
   photo: string | null;
 }
 
+/** Where photos are served, under the server's base. */
+export const PHOTOS = '/api/perfil/foto/';
+
 /** The columns of `profiles` that it takes. */
 export const FACE = 'nick, country, photo';
 
 export function faceOf({ nick, country, photo }: Face): { nick: string; pais: string; foto: string } {
-  return { nick: nick ?? '', pais: country ?? '', foto: photoPath(photo) };
+  return { nick: nick ?? '', pais: country ?? '', foto: photo ? PHOTOS + photo : '' };
 }

@@ -1,6 +1,6 @@
 // Profiles of wallets: made once, read by everybody, changed by their owner. Another nickname costs a burn.
 import { TROCA_NICK_RAW } from '../../content/prices.ts';
-import { confirmNick, createProfile, quoteNick, readProfile, savePhoto } from '../../protocol/profile.ts';
+import { confirmNick, createProfile, PHOTO_SIDE, quoteNick, readProfile, savePhoto } from '../../protocol/profile.ts';
 import { answer, type Family } from '../answers.ts';
 import { invitesOf, referrerOf } from '../boards/affiliates.ts';
 import { placeOf } from '../boards/places.ts';
@@ -8,10 +8,10 @@ import { standingOf } from '../boards/standings.ts';
 import { burnedBy, confirm, quote } from '../burns/orders.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
+import { addPicture, PICTURES, showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
-import { faceOf, type Face } from './face.ts';
+import { faceOf, PHOTOS, type Face } from './face.ts';
 import { NAMES, takeName } from './names.ts';
-import { addPhoto, PHOTOS, showPhoto } from './photos.ts';
 
 /** `referrer`: the wallet that brought this one; `raced_at`: when that began to count. */
 const PROFILES = [
@@ -28,9 +28,9 @@ const PROFILES = [
 ];
 
 export const profiles: Family = {
-  tables: [...PROFILES, ...NAMES, PHOTOS],
+  tables: [...PROFILES, ...NAMES, PICTURES],
   answers: [
-    showPhoto,
+    showPictures(PHOTOS),
     answer(readProfile, ({ wallet }, { game }) => profileOf(game, wallet)),
 
     answer(createProfile, async ({ nick, pais, ref }, { game, wallet }) => {
@@ -49,8 +49,8 @@ export const profiles: Family = {
     answer(savePhoto, async ({ foto }, { game, wallet }) => {
       await game.database.atomic(async (query) => {
         if (!(await nickOf(query, wallet))) throw new Refusal('BAD_REQUEST', 'Choose a nickname first.');
-        await query('delete from photos where id = (select photo from profiles where wallet = $1)', wallet);
-        const photo = foto && (await addPhoto(query, foto));
+        await query('delete from pictures where id = (select photo from profiles where wallet = $1)', wallet);
+        const photo = foto && (await addPicture(query, foto, [PHOTO_SIDE, PHOTO_SIDE])).id;
         await query('update profiles set photo = $1 where wallet = $2', photo, wallet);
       });
       return profileOf(game, wallet);

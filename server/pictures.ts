@@ -1,50 +1,46 @@
-// Photos of players. A picture is taken only when its bytes say that it is the kind and size that the page sends, and it
-// is served so that no browser takes it for anything else.
+// Pictures that players and sponsors send. One is taken only when its bytes say that it is of the kind and size that was
+// asked for, and it is served so that no browser takes it for anything else.
 import { randomUUID } from 'node:crypto';
-import type { Answer } from '../answers.ts';
-import type { Query } from '../database.ts';
-import { PHOTO_SIDE } from '../../protocol/profile.ts';
-import { Refusal } from '../refusal.ts';
+import type { Answer } from './answers.ts';
+import type { Query } from './database.ts';
+import { Refusal } from './refusal.ts';
 
-export const PHOTOS = `create table if not exists photos (
+export const PICTURES = `create table if not exists pictures (
   id text primary key,
   kind text not null,
   data text not null
 )`;
 
-const PATH = '/api/perfil/foto/';
-
-/** Under the server's base; empty without a photo. */
-export const photoPath = (id: string | null): string => (id ? PATH + id : '');
-
-/** Stores a data URL and returns its id. */
-export async function addPhoto(query: Query, dataUrl: string): Promise<string> {
+/** Stores a data URL; returns its id and bytes. */
+export async function addPicture(query: Query, dataUrl: string, [width, height]: Size): Promise<{ id: string; bytes: number }> {
   const [, kind, data] = /^data:image\/(webp|jpeg);base64,([A-Za-z0-9+/]+=*)$/.exec(dataUrl) ?? [];
   if (!kind || !data) throw new Refusal('BAD_REQUEST', 'Use a PNG, JPG or WEBP image.');
-  const size = (kind === 'webp' ? webpSize : jpegSize)(Buffer.from(data, 'base64'));
-  if (size?.[0] !== PHOTO_SIDE || size[1] !== PHOTO_SIDE) throw new Refusal('BAD_REQUEST', 'Could not read this image.');
+  const bytes = Buffer.from(data, 'base64');
+  const size = (kind === 'webp' ? webpSize : jpegSize)(bytes);
+  if (!size) throw new Refusal('BAD_REQUEST', 'Could not read this image.');
+  if (size[0] !== width || size[1] !== height) throw new Refusal('BAD_REQUEST', `The image must have ${width} × ${height} pixels.`);
   const id = randomUUID();
-  await query('insert into photos values ($1, $2, $3)', id, kind, data);
-  return id;
+  await query('insert into pictures values ($1, $2, $3)', id, kind, data);
+  return { id, bytes: bytes.length };
 }
 
-export const showPhoto: Answer = {
-  call: { method: 'GET', path: `${PATH}:id` },
+/** Serves them under `path`, for pages of every site and for ever: another picture gets another address. */
+export const showPictures = (path: string): Answer => ({
+  call: { method: 'GET', path: `${path}:id` },
   async give({ database }, context) {
-    const find = 'select kind, data from photos where id = $1';
-    const [photo] = await database.atomic((query) => query<{ kind: string; data: string }>(find, context.req.param('id')!));
-    if (!photo) return context.notFound();
-    return context.body(Buffer.from(photo.data, 'base64'), 200, {
-      'content-type': `image/${photo.kind}`,
+    const find = 'select kind, data from pictures where id = $1';
+    const [picture] = await database.atomic((query) => query<{ kind: string; data: string }>(find, context.req.param('id')!));
+    if (!picture) return context.notFound();
+    return context.body(Buffer.from(picture.data, 'base64'), 200, {
+      'content-type': `image/${picture.kind}`,
       'x-content-type-options': 'nosniff',
       'content-security-policy': "default-src 'none'; sandbox",
-      // A new photo gets a new address.
       'cache-control': 'public, max-age=31536000, immutable',
     });
   },
-};
+});
 
-type Size = [width: number, height: number];
+export type Size = readonly [width: number, height: number];
 
 /** Of a still picture. The container is named twice, then comes the first chunk, which tells the size in its own way. */
 function webpSize(bytes: Buffer): Size | null {

@@ -1,0 +1,41 @@
+// Looks for payments whose page never came back: soon at first, then ever more rarely, for a day.
+import type { Job } from '../answers.ts';
+import type { Game } from '../game.ts';
+import { Refusal } from '../refusal.ts';
+
+/** Milliseconds. */
+export const LOOK_FIRST = 5_000;
+const LOOK_RARELY = 60 * 60_000;
+const LOOK_NO_MORE = 24 * 60 * 60_000;
+
+interface Sought {
+  id: string;
+  made_at: number;
+  look_at: number;
+}
+
+/** `table` has the columns of `Sought`, and a `state` that is `open` or `over` until the payment is `done`. */
+export const seek = <Order extends Sought>(table: string, finish: (game: Game, order: Order) => Promise<unknown>): Job => ({
+  pause: 2_000,
+  async run(game) {
+    if (!game.chain) return;
+    const now = Date.now();
+    const due = `select * from ${table} where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
+    for (const order of await game.database.atomic((query) => query<Order>(due, now))) {
+      // Another server may be at it already.
+      const claim = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
+      const mine = await game.database.atomic((query) => query(claim, nextLook(order, now), order.id, order.look_at));
+      if (mine.length) await finish(game, order).catch(ignoreRefusal);
+    }
+  },
+});
+
+/** Each pause is as long as all before it, up to an hour. */
+function nextLook({ made_at }: Sought, now: number): number {
+  const age = now - made_at;
+  return age > LOOK_NO_MORE ? Number.MAX_SAFE_INTEGER : now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
+}
+
+export function ignoreRefusal(error: Error): void {
+  if (!(error instanceof Refusal)) throw error;
+}

@@ -1,0 +1,77 @@
+// The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
+import { address, createNoopSigner } from '@solana/kit';
+import { settle } from '../chain/payment.ts';
+import { owe } from '../chain/payout.ts';
+import { seek } from '../chain/seek.ts';
+import type { Query } from '../database.ts';
+import { chainOf, type Game } from '../game.ts';
+import { Refusal } from '../refusal.ts';
+import { groupOf, ordersOf, rawOf, release, rentedByOthers, type Group, type Order } from './groups.ts';
+
+const DAY = 24 * 60 * 60_000;
+
+export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null): Promise<void> {
+  const group = await game.database.atomic((query) => groupOf(query, id, wallet));
+  if (group.state !== 'done') await finish(game, group, signature);
+}
+
+/** Finds transfers whose page never came back. */
+export const findTransfers = seek<Group>('sponsor_groups', finish);
+
+async function finish(game: Game, group: Group, signature: string | null = null): Promise<void> {
+  const chain = chainOf(game);
+  const orders = await game.database.atomic((query) => ordersOf(query, group));
+  const payment = {
+    token: chain.tokens[group.currency],
+    from: createNoopSigner(address(group.wallet)),
+    to: address(chain.treasury),
+    amount: orders.reduce((sum, order) => sum + rawOf(group, order), 0n),
+    memo: group.id,
+  };
+  if (await settle(chain, game.database, payment, group, signature, (query, found) => rent(query, group, found))) return;
+  await game.database.atomic(async (query) => {
+    await release(query, group);
+    await forgetArt(query, group);
+  });
+  throw new Refusal('QUEIMA_EXPIRADA', 'The transfer never reached the chain; nothing was paid.');
+}
+
+async function rent(query: Query, group: Group, signature: string): Promise<void> {
+  for (const order of await ordersOf(query, group)) {
+    if (await isFree(query, order)) {
+      // After the days that this wallet has paid already.
+      const last = 'select max(ends_at) as ends_at from sponsor_orders where board = $1 and wallet = $2';
+      const [own] = await query<Order>(last, order.board, order.wallet);
+      const starts = Math.max(Date.now(), own?.ends_at ?? 0);
+      const write = 'update sponsor_orders set starts_at = $1, ends_at = $2 where id = $3';
+      await query(write, starts, starts + group.days * DAY, order.id);
+    } else {
+      await query('update sponsor_orders set refunded = 1 where id = $1', order.id);
+      await owe(query, refundOf(order), order.wallet, rawOf(group, order), group.currency);
+    }
+  }
+  await query('delete from sponsor_holds where group_id = $1', group.id);
+  await query(`update sponsor_groups set state = 'done', signature = $1 where id = $2`, signature, group.id);
+}
+
+export const refundOf = ({ id }: Pick<Order, 'id'>): string => `refund ${id}`;
+
+async function isFree(query: Query, { board, wallet }: Order): Promise<boolean> {
+  const find = 'select board from sponsor_holds where board = $1 and until > $2 and wallet <> $3';
+  const [held] = await query(find, board, Date.now(), wallet);
+  return !held && !(await rentedByOthers(query, board, wallet));
+}
+
+/** Pictures are large, and nobody will see these. */
+async function forgetArt(query: Query, group: Group): Promise<void> {
+  for (const { id, art } of await ordersOf(query, group)) {
+    if (!art) continue;
+    await query('update sponsor_orders set art = null where id = $1', id);
+    await dropArt(query, art);
+  }
+}
+
+/** Unless another order shows it too. */
+export async function dropArt(query: Query, art: string): Promise<void> {
+  await query('delete from pictures where id = $1 and not exists (select 1 from sponsor_orders where art = $1)', art);
+}

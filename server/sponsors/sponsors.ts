@@ -1,0 +1,83 @@
+// Boards for rent, their art, and what stands on them now.
+import { placeOfBoard } from '../../protocol/board-catalogue.ts';
+import {
+  confirmBoards, holdBoards, readManifest, readSponsorBoards, readSponsorships, readSponsorTracks, releaseBoards, saveArt,
+} from '../../protocol/sponsors.ts';
+import { answer, type Family } from '../answers.ts';
+import type { Currency } from '../chain/chain.ts';
+import type { Query } from '../database.ts';
+import type { Game } from '../game.ts';
+import { addPicture, showPictures } from '../pictures.ts';
+import { Refusal } from '../refusal.ts';
+import { boardOf, contractOf, groupOf, GROUPS, hold, release, tellGroup, type Group, type Order } from './groups.ts';
+import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
+import { confirmGroup, dropArt, findTransfers } from './payment.ts';
+
+export const sponsors: Family = {
+  tables: GROUPS,
+  jobs: [findTransfers],
+  answers: [
+    showPictures(ART),
+
+    answer(readSponsorTracks, async (_, { game }) => {
+      const pistas = await tracksOf(game);
+      const open = pistas.length > 0 && game.chain?.treasury;
+      return { pistas, precos: PRICES[30], duracoes: PRICES, venda: open ? 'aberta' : 'fechada', muzzo: await quoteNow(game) };
+    }),
+
+    answer(readSponsorBoards, async ({ pista }, { game }) => {
+      return { slots: await boardsOf(game, pista), duracoes: PRICES, muzzo: await quoteNow(game) };
+    }),
+
+    answer(holdBoards, async (wanted, { game, wallet }) => {
+      if (!game.chain?.treasury) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
+      return tellGroup(game, wallet, await hold(game, wallet, wanted));
+    }),
+
+    answer(releaseBoards, async ({ grupoId }, { game, wallet }) => {
+      await game.database.atomic(async (query) => release(query, await groupOf(query, grupoId, wallet)));
+      return {};
+    }),
+
+    answer(saveArt, ({ pedidoId, dados }, { game, wallet }) => game.database.atomic((query) => replaceArt(query, game, wallet, pedidoId, dados))),
+
+    answer(confirmBoards, async ({ grupoId, assinatura }, { game, wallet }) => {
+      await confirmGroup(game, wallet, grupoId, assinatura);
+      return tellGroup(game, wallet, grupoId);
+    }),
+
+    answer(readSponsorships, async (_, { game, wallet }) => {
+      const rented = `select sponsor_orders.*, currency from sponsor_orders join sponsor_groups on sponsor_groups.id = group_id
+        where sponsor_orders.wallet = $1 and sponsor_orders.ends_at > 0 order by sponsor_orders.ends_at desc limit 100`;
+      const returning = `select usdt from sponsor_orders join payouts on memo = 'refund ' || id
+        where sponsor_orders.wallet = $1 and refunded = 1 and paid = 0`;
+      const [orders, refunds] = await game.database.atomic(async (query) => [
+        await query<Order & { currency: Currency }>(rented, wallet),
+        await query<Order>(returning, wallet),
+      ] as const);
+      return { contratos: orders.map((order) => contractOf(order, order)), creditos: refunds.map(({ usdt }) => ({ valorUsdt: usdt })) };
+    }),
+
+    answer(readManifest, async (_, { game }) => {
+      const shown = 'select * from sponsor_orders where ends_at > $1 and starts_at <= $1 and art is not null';
+      const pistas: Record<string, Record<string, { arte: string; ate: number }>> = {};
+      for (const { board, art, ends_at } of await game.database.atomic((query) => query<Order>(shown, Date.now()))) {
+        const { pista, indice } = placeOfBoard(board);
+        (pistas[pista] ??= {})[indice] = { arte: ART + art, ate: ends_at! };
+      }
+      return { versao: 1, pistas };
+    }),
+  ],
+};
+
+/** As long as the group can be paid; afterwards only where a board stands empty. */
+async function replaceArt(query: Query, game: Game, wallet: string, id: string, dataUrl: string): Promise<{ url: string; bytes: number }> {
+  const [order] = await query<Order>('select * from sponsor_orders where id = $1 and wallet = $2', id, wallet);
+  if (!order) throw new Refusal('NOT_FOUND', 'This wallet holds no such board.');
+  const { state, ends_at }: Group = await groupOf(query, order.group_id, wallet);
+  if (state === 'done' ? order.art : state === 'over' || ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'The hold on this board is over.');
+  const { id: art, bytes } = await addPicture(query, dataUrl, boardOf(game, order.board).px);
+  await query('update sponsor_orders set art = $1, bytes = $2 where id = $3', art, bytes, id);
+  if (order.art) await dropArt(query, order.art);
+  return { url: ART + art, bytes };
+}

@@ -1,0 +1,165 @@
+// Boards for rent: one holder each, one payment for all, and every transfer counts, for a board or back to its sender.
+import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { address } from '@solana/kit';
+import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import type { Board } from '../protocol/board-catalogue.ts';
+import {
+  confirmBoards, holdBoards, readManifest, readSponsorBoards, readSponsorships, readSponsorTracks, releaseBoards, saveArt, type SponsorHold,
+} from '../protocol/sponsors.ts';
+import { accountOf, type Payment } from '../protocol/transactions.ts';
+import type { Api } from '../server/api.ts';
+import { payPrizes } from '../server/chain/payout.ts';
+import { findTransfers } from '../server/sponsors/payment.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+
+const board = (indice: number, categoria: Board['categoria']): Board => ({
+  pista: 'seoul', indice, categoria, mundo: { cx: 0, cz: 0 }, larguraM: 8, alturaM: 3, s: 100 * indice, px: [192, 192],
+});
+const boards = [board(0, 'starter'), board(1, 'pro'), board(7, 'premium')];
+const ART = `data:image/webp;base64,${readFileSync('tests/photos/transparent.webp', 'base64')}`;
+const DAY = 86_400_000;
+
+const hold = (api: Api, player: Player, slotIds = ['seoul-00'], dias: 1 | 30 = 30) =>
+  player.ask(api, holdBoards, { slotIds, dias, moeda: 'USDT' });
+
+function pay(api: Api, player: Player, { grupoId, pagamento }: SponsorHold, cheat: Partial<Payment> = {}): Promise<string> {
+  const { mint, programa, decimais, destino, valorRaw } = pagamento;
+  const token = { mint: address(mint), program: address(programa), decimals: decimais };
+  return player.pay(api, { token, from: player.signer, to: address(destino), amount: valorRaw, memo: grupoId, ...cheat });
+}
+
+async function rent(api: Api, player: Player, slotIds?: string[], dias?: 1 | 30): Promise<SponsorHold> {
+  const held = await hold(api, player, slotIds, dias);
+  for (const { pedidoId } of held.pedidos) await player.ask(api, saveArt, { pedidoId, dados: ART });
+  return player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura: await pay(api, player, held) });
+}
+
+const later = (time: number) => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + time);
+const usdtOf = async ({ game: { chain } }: Api, player: Player): Promise<bigint> =>
+  BigInt((await chain!.rpc.getTokenAccountBalance(await accountOf(player.signer.address, chain!.tokens.USDT)).send()).value.amount);
+
+describe.each([
+  ['SQLite', async () => undefined],
+  ['Postgres', () => postgres.database()],
+])('on %s', (_, database) => {
+  let api: Api;
+  let player: Player;
+  beforeEach(async () => {
+    api = await openServer({ database: await database(), boards });
+    player = await Player.join(api);
+  });
+
+  test('boards are held, paid for and shown until their days are over', async () => {
+    const [track] = (await player.ask(api, readSponsorTracks, {})).pistas;
+    expect(track).toMatchObject({ pista: 'seoul', livres: 3, total: 3, categorias: { premium: { total: 1, livres: 1 } } });
+    const paid = await rent(api, player, ['seoul-07', 'seoul-00'], 1);
+    expect(paid).toMatchObject({ status: 'pago', pagamento: { valorUsdt: 36, valorRaw: 36_000_000n }, aviso: false });
+    const states = (await player.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ id, estado }) => [id, estado]);
+    expect(states).toEqual([['seoul-00', 'ocupado'], ['seoul-01', 'livre'], ['seoul-07', 'ocupado']]);
+    const { seoul } = (await player.ask(api, readManifest, {})).pistas;
+    expect(Object.keys(seoul!)).toEqual(['0', '7']);
+    const art = await api.fetch(new Request(`http://game.test${seoul!['7']!.arte}`));
+    expect([art.status, art.headers.get('access-control-allow-origin')]).toEqual([200, '*']);
+    expect((await player.ask(api, readSponsorships, {})).contratos).toMatchObject([{ status: 'ativo', aviso: '24h' }, { pagouUsdt: expect.any(Number) }]);
+
+    // Its own sponsor may go on, with the same art; the new days follow the old ones.
+    await expect(hold(api, await Player.join(api))).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
+    const renewed = await hold(api, player);
+    expect(renewed.pedidos[0]!.arte?.url).toBe(paid.pedidos.find(({ slot }) => slot.id === 'seoul-00')!.contrato!.arte);
+    const { pedidos } = await player.ask(api, confirmBoards, { grupoId: renewed.grupoId, assinatura: await pay(api, player, renewed) });
+    expect(pedidos[0]!.contrato!.restaMs).toBeGreaterThan(31 * DAY - 60_000);
+    const clock = later(2 * DAY);
+    expect(Object.keys((await player.ask(api, readManifest, {})).pistas['seoul']!)).toEqual(['0']);
+    clock.mockRestore();
+  });
+
+  test('of a hundred buyers one gets the board, and nobody else can pay', async () => {
+    const buyers = [player, ...(await Promise.all(Array.from({ length: 9 }, () => Player.join(api))))];
+    const asked = await Promise.allSettled(Array.from({ length: 100 }, (_, n) => hold(api, buyers[n % 10]!, ['seoul-01', 'seoul-07'])));
+    const winners = new Set(asked.flatMap(({ status }, n) => (status === 'fulfilled' ? n % 10 : [])));
+    expect(winners.size).toBe(1);
+    const codes = new Set(asked.flatMap((answer) => (answer.status === 'rejected' ? answer.reason.code : [])));
+    expect([...codes]).toEqual(['PLACA_INDISPONIVEL']);
+  });
+
+  test('a transfer that came too late buys what is free, and the rest goes back', async () => {
+    const rival = await Player.join(api);
+    const before = await usdtOf(api, player);
+    const held = await hold(api, player, ['seoul-00', 'seoul-01']);
+    await player.ask(api, releaseBoards, { grupoId: held.grupoId });
+    await rent(api, rival, ['seoul-01']);
+    await pay(api, player, held);
+    const clock = later(10_000);
+    await Promise.all([findTransfers.run(api.game), findTransfers.run(api.game)]);
+    clock.mockRestore();
+    const settled = await player.ask(api, confirmBoards, { grupoId: held.grupoId });
+    expect(settled).toMatchObject({ status: 'pago', aviso: true });
+    expect(settled.pedidos.map(({ slot, status }) => [slot.id, status]).toSorted()).toEqual([['seoul-00', ''], ['seoul-01', 'credito']]);
+    expect((await player.ask(api, readSponsorships, {})).creditos).toEqual([{ valorUsdt: 300 }]);
+    await payPrizes(api.game);
+    await payPrizes(api.game);
+    expect((await player.ask(api, readSponsorships, {})).creditos).toEqual([]);
+    expect(before - (await usdtOf(api, player))).toBe(100_000_000n);
+  });
+});
+
+test('a hold ends, and with it what nobody paid for', async () => {
+  const api = await openServer({ boards });
+  const [player, rival] = [await Player.join(api), await Player.join(api)];
+  const held = await hold(api, player);
+  const { pedidoId } = held.pedidos[0]!;
+  const { url } = await player.ask(api, saveArt, { pedidoId, dados: ART });
+  await expect(rival.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('holds no such board');
+  await expect(rival.ask(api, releaseBoards, { grupoId: held.grupoId })).rejects.toThrow('holds no such boards');
+  await expect(player.ask(api, saveArt, { pedidoId, dados: 'data:text/html;base64,AAAA' })).rejects.toThrow('image');
+  await expect(hold(api, rival)).rejects.toThrow('just taken');
+  const ask = () => player.ask(api, confirmBoards, { grupoId: held.grupoId });
+  await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
+
+  const clock = later(20 * 60_000);
+  await expect(player.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('is over');
+  await expect(ask()).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
+  expect((await api.fetch(new Request(`http://game.test${url}`))).status).toBe(404);
+  expect((await hold(api, rival)).status).toBe('reservado');
+  clock.mockRestore();
+});
+
+test('tokens are taken at the price that the advertiser saw', async () => {
+  const inTokens = (api: Api, player: Player, esperadoRaw?: string) =>
+    player.ask(api, holdBoards, { slotIds: ['seoul-00', 'seoul-01'], dias: 30, moeda: 'MUZZO', esperadoRaw });
+  const unpriced = await openServer({ boards });
+  await expect(inTokens(unpriced, await Player.join(unpriced))).rejects.toMatchObject({ code: 'COTACAO_INDISPONIVEL' });
+
+  const feed = createServer((_, response) => response.end('{"usdt":0.3}')).listen(0);
+  onTestFinished(() => void feed.close());
+  await once(feed, 'listening');
+  const api = await openServer({ boards, priceFeed: `http://localhost:${(feed.address() as AddressInfo).port}` });
+  const player = await Player.join(api);
+  // 334 for the small board, 1000 for the other: each is rounded up by itself.
+  const held = await inTokens(api, player, '1334000000');
+  expect(held.pagamento).toMatchObject({ valorToken: 1334, valorUsdt: 400, valorRaw: 1_334_000_000n, cotacao: 0.3 });
+  expect(await inTokens(api, player, '1300000000')).toMatchObject({ status: 'reservado' });
+  await expect(inTokens(api, player, '1200000000')).rejects.toMatchObject({ code: 'COTACAO_MUDOU' });
+  expect((await player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura: await pay(api, player, held) })).status).toBe('pago');
+});
+
+test.each<[string, (api: Api, player: Player, held: SponsorHold) => Promise<string>]>([
+  ['of less', (api, player, held) => pay(api, player, held, { amount: 1n })],
+  ['to somebody else', async (api, player, held) => pay(api, player, held, { to: (await Player.join(api)).signer.address })],
+  ['in another token', (api, player, held) => pay(api, player, held, { token: api.game.chain!.token })],
+])('a transfer %s pays nothing', async (_, cheat) => {
+  const api = await openServer({ boards });
+  const player = await Player.join(api);
+  const held = await hold(api, player);
+  const assinatura = await cheat(api, player, held);
+  await expect(player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura })).rejects.toMatchObject({ code: 'PAGAMENTO_RECUSADO' });
+  expect((await player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura: await pay(api, player, held) })).status).toBe('pago');
+});
