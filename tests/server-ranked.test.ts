@@ -102,7 +102,7 @@ test('a post with the code is paid for, once, and only the share networks are as
   const network = createServer((request, response) => {
     seen.push(request.url!);
     if (request.url!.includes('moved')) response.writeHead(302, { location: 'http://169.254.0.1/' }).end();
-    else response.end(post);
+    else response.end(post + decodeURIComponent(decodeURIComponent(request.url!)));
   }).listen(0);
   onTestFinished(() => void network.close());
   await once(network, 'listening');
@@ -118,12 +118,14 @@ test('a post with the code is paid for, once, and only the share networks are as
   const raceId = await won('ZNK1');
   const claim = (url: string, race = raceId) => player.ask(api, sharePost, { raceId: race, url });
 
-  for (const link of ['', 'http://posts.example/1', 'https://elsewhere.example/1', 'https://posts.example:444/1', 'file:///etc/passwd', 'https://x@posts.example/1']) {
+  for (const link of ['', 'http://posts.example/1', 'https://elsewhere.example/1', 'https://not-posts.example/1', 'https://posts.example:444/1', 'file:///etc/passwd', 'https://x@posts.example/1']) {
     expect(await claim(link)).toMatchObject({ ok: false, motivo: /Could not open/ });
   }
   expect(seen).toEqual([]);
   expect(await claim('https://posts.example/moved')).toMatchObject({ ok: false });
-  expect(await claim('https://posts.example/1')).toMatchObject({ ok: false, motivo: /ZNK1/ });
+  for (const link of ['1', 'ZNK1', '%5ANK1', '1?ZNK1', '1#ZNK1']) {
+    expect(await claim(`https://posts.example/${link}`)).toMatchObject({ ok: false, motivo: /ZNK1/ });
+  }
   post = `${'x'.repeat(100_000)} I just won ZNK1 ZNK2`;
   const [first, again] = await Promise.all([claim('https://posts.example/1'), claim('https://www.posts.example/1/?s=20')]);
   expect([first, again]).toMatchObject([{ ok: true }, { ok: true, ja: true }]);

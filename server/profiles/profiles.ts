@@ -89,6 +89,6 @@ async function profileOf(game: Game, wallet: string) {
     stats: { ...figures(paid), premioRaw: paid.won, queimadoRaw: String(burned) },
     arcade: { ...figures(arcade), pos: await placeOf(game, 'arcade', arcade) },
     indicacao: invites,
-    trocaRaw: TROCA_NICK_RAW,
+    trocaRaw: String(TROCA_NICK_RAW),
   };
 }

@@ -17,13 +17,16 @@ export interface Post {
 /** Null for a link that is none of a network's, and for a post that can't be read. */
 export async function readPost(networks: Networks, link: string): Promise<Post | null> {
   const url = URL.canParse(link) ? new URL(link) : null;
-  const host = url && hostOf(url);
-  if (!url || !host || !isOfNetwork(networks, url)) return null;
+  const host = url && networkOf(networks, url);
+  if (!host) return null;
   const reader = networks[host];
   const signal = AbortSignal.timeout(PATIENCE);
+  // No post needs these, and some pages repeat them.
+  url.search = url.hash = '';
   try {
+    const id = host + decodeURIComponent(url.pathname).replace(/\/+$/, '').toLowerCase();
     const text = await read(networks, new URL(reader ? reader + encodeURIComponent(url.href) : url), signal);
-    return text === null ? null : { id: host + url.pathname.replace(/\/+$/, '').toLowerCase(), text };
+    return text === null ? null : { id, text };
   } catch {
     return null; // no answer, or none in time
   }
@@ -36,7 +39,7 @@ async function read(networks: Networks, from: URL, signal: AbortSignal): Promise
     const onward = reply.status >= 300 && reply.status < 400 && reply.headers.get('location');
     if (!onward) return reply.ok && reply.body ? beginningOf(reply.body) : null;
     const next = new URL(onward, at);
-    if (next.origin !== from.origin && !isOfNetwork(networks, next)) return null;
+    if (next.origin !== from.origin && !networkOf(networks, next)) return null;
     at = next;
   }
   return null;
@@ -53,7 +56,8 @@ async function beginningOf(body: ReadableStream<Uint8Array>): Promise<string> {
   return Buffer.concat(chunks).toString();
 }
 
-const hostOf = ({ hostname }: URL): string => hostname.replace(/^(www|mobile|m)\./, '');
-
-const isOfNetwork = (networks: Networks, url: URL): boolean =>
-  url.protocol === 'https:' && !url.port && !url.username && Object.hasOwn(networks, hostOf(url));
+/** The host of the settings that an address belongs to, by itself or as a part of it. */
+function networkOf(networks: Networks, { protocol, hostname, port, username }: URL): string | undefined {
+  if (protocol !== 'https:' || port || username) return undefined;
+  return Object.keys(networks).find((host) => hostname === host || hostname.endsWith(`.${host}`));
+}

@@ -113,10 +113,11 @@ export function resultOf({ place, points, bonus, code, post }: Race) {
 
 const sentBefore = (): Refusal => new Refusal('JA_ENVIADA', 'This race counts already: ja foi enviada.');
 
+/** A few thousand at a time: others wait for the database. */
 export const forgetOldRaces: Job = {
-  pause: 60 * 60_000,
+  pause: 60_000,
   async run({ database }) {
-    const old = 'delete from ranked_races where issued_at < $1 or (issued_at < $2 and place is null)';
-    await database.atomic((query) => query(old, Date.now() - REMEMBERED, Date.now() - OPEN));
+    const old = 'delete from ranked_races where id in (select id from ranked_races where issued_at < $1 limit 5000)';
+    await database.atomic((query) => query(old, Date.now() - REMEMBERED));
   },
 };
