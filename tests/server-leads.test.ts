@@ -37,12 +37,12 @@ const PAGE = 'https://game.example/play';
 async function openWithSite(): Promise<Api> {
   const site = await standIn();
   const provider = { id: 'site', nome: 'Site', authorize: `${site}/agree`, token: `${site}/token`, user: `${site}/me`, client: 'c', secret: 's', scope: '', basic: false };
-  return openServer({ signUp: { gate: true, consentText: 'Yes', consentVersion: '1', providers: [provider] } });
+  return openServer({ origins: ['https://game.example'], signUp: { gate: true, consentText: 'Yes', consentVersion: '1', providers: [provider] } });
 }
 
-async function start(api: Api, retorno = PAGE): Promise<{ url: string; message: string }> {
+async function start(api: Api, retorno = PAGE, origin = new URL(PAGE).origin): Promise<{ url: string; message: string }> {
   const body = JSON.stringify({ provider: 'site', consent: true, retorno });
-  const headers = { 'content-type': 'application/json', origin: 'https://game.example' };
+  const headers = { 'content-type': 'application/json', origin };
   return (await api.fetch(new Request(`http://game.test${startSignUp.path}`, { method: 'POST', headers, body }))).json();
 }
 
@@ -70,6 +70,8 @@ test('a player signs up, takes a name and races for the board', async () => {
   guest.token = '';
   expect(await guest.ask(api, readProviders, {})).toMatchObject({ gate: true, providers: [{ id: 'site', nome: 'Site' }], consentText: 'Yes' });
   expect(await start(api, 'https://elsewhere.example/')).toMatchObject({ message: 'Sign up from the page of the game.' });
+
+  expect(await start(api, 'https://elsewhere.example/', 'https://elsewhere.example')).toMatchObject({ message: 'Sign up from the page of the game.' });
 
   const { url } = await start(api);
   const back = (await fetch(url, { redirect: 'manual' })).headers.get('location')!;

@@ -67,8 +67,10 @@ export const signUp: Family = {
     answer(startSignUp, async ({ provider: wanted, retorno }, { game: { database, setup }, origin, address }) => {
       const provider = setup.signUp?.providers.find(({ id }) => id === wanted);
       if (!provider) throw new Refusal('BAD_REQUEST', 'This way to sign up is closed.');
-      // The result goes to that page: it must be the one that asks.
-      if (new URL(retorno).origin !== origin) throw new Refusal('BAD_REQUEST', 'Sign up from the page of the game.');
+      // The result stands for a session: it goes to the page that asks, and only to one of ours.
+      const back = returnAddress(setup.signUp?.address, address);
+      const ours = origin === new URL(back).origin || setup.origins?.includes(origin);
+      if (!ours || new URL(retorno).origin !== origin) throw new Refusal('BAD_REQUEST', 'Sign up from the page of the game.');
       const [state, verifier] = [secret(), secret()];
       await database.atomic(async (query) => {
         await query('delete from sign_ups where expires_at < $1', Date.now());
@@ -77,7 +79,7 @@ export const signUp: Family = {
       const url = new URL(provider.authorize);
       const asked = {
         response_type: 'code', client_id: provider.client, scope: provider.scope, state,
-        redirect_uri: returnAddress(setup.signUp?.address, address), code_challenge: digest(verifier), code_challenge_method: 'S256',
+        redirect_uri: back, code_challenge: digest(verifier), code_challenge_method: 'S256',
       };
       for (const [name, value] of Object.entries(asked)) url.searchParams.set(name, value);
       return { url: url.href };
