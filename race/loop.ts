@@ -10,6 +10,7 @@ import { readInput } from './input/input.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import { lookAt } from '../ui/load-order.ts';
 import { renderer } from './picture.ts';
+import { tellLoading } from './place.ts';
 import { state } from './state.ts';
 
 /** Seconds that the player watches the own car after its flag. */
@@ -57,7 +58,10 @@ function loopCore(now: number): void {
     if (state.endBeat !== null && state.endBeat <= 0) return kind.end();
   }
 
-  if (!state.ready) return;
+  if (!state.ready) {
+    if (!state.intro) tellLoading();
+    return;
+  }
 
   if (state.paused) {
     if (now - state.ultPausa < PAUSED_GAP) return;
@@ -78,7 +82,7 @@ function step(kind: RaceKind, race: Race, hero: Vehicle, dt: number): void {
   const waited = race.state === 'countdown';
   kind.advance(race, dt);
   // The green light: what a race can begin without is on its way from now on.
-  if (waited && race.state !== 'countdown') lookAt('rest');
+  if (waited && race.state !== 'countdown') lookAt('road');
   handleEvents();
   driveAudio(dt);
   if (state.endBeat === null && (hero.finished || race.state === 'finished')) {

@@ -1,15 +1,44 @@
 // The place of a race: fetched and built a little at a time, so that its intro goes on moving meanwhile.
 import { fetchDrawn } from '../content/circuits/drawn.ts';
+import { loadCars } from '../render/cars/warm-up.ts';
 import { inSlices } from '../render/idle.ts';
 import type { BuiltRace } from '../sim/builder.ts';
+import { inTurn } from '../ui/load-order.ts';
+import { T } from '../ui/translate.ts';
+import { big } from './events/announcer.ts';
 import { renderer } from './picture.ts';
 import { state } from './state.ts';
+
+/** Milliseconds after which a race begins with what it has: a dead line must not keep it for ever. */
+const PATIENCE = 30_000;
+
+/** Seconds that its progress stays after the first frame. */
+const MOMENT = 0.1;
+
+let share = 1;
+
+/** How much of what the race needs is there, from 0 to 1. */
+export const loadedShare = (): number => (state.ready ? 1 : share);
+
+let told = '';
+
+/** Where no intro covers the wait, the screen says how far it is. */
+export function tellLoading(): void {
+  const line = `${T('LOADING')} ${Math.floor(100 * share)} %`;
+  if (line !== told) big(line, MOMENT);
+  told = line;
+}
 
 /** Sets `state.ready` when the race can be drawn, unless another one has taken its place by then. */
 export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRace['hero']): Promise<void> {
   const wanted = (): boolean => state.race === race && state.running;
   // Without its scene a circuit is raced in the city that stands in for it.
-  await fetchDrawn(def.cena).catch((error: unknown) => console.warn('scene', error));
+  const scene = inTurn('race', () => fetchDrawn(def.cena)).catch((error: unknown) => console.warn('scene', error));
+  const parts = [scene, ...loadCars(race)];
+  share = 0;
+  for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
+  const patience = new Promise((end) => setTimeout(end, PATIENCE));
+  await Promise.race([scene, patience]);
   try {
     if (!(await inSlices(renderer.layOut(track, def.palette), wanted))) return;
     renderer.camInit = false;
@@ -18,6 +47,8 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   } catch (error) {
     console.error('place', error);
   }
+  await Promise.race([Promise.all(parts), patience]);
+  if (!wanted()) return;
   state.ready = true;
   state.last = performance.now();
 }

@@ -79,7 +79,7 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
   agendaLoop();
   lookAt('race');
   void layOutPlace(built, hero);
-  void inTurn('rest', async () => {
+  void inTurn('grid', async () => {
     if (state.race === race && state.running) semErro(() => playMusic(built, kind));
   });
 }

@@ -16,6 +16,7 @@ import type { RankedRace } from './neighbours.ts';
 import { liberada, furthestCity, trackDef } from './profile.ts';
 import { chosenMode, state } from './state.ts';
 import { upgPagos } from './upgrades.ts';
+import { loadedShare } from './place.ts';
 import { putRaceOn } from './put-on.ts';
 import { clockSeed } from './seed.ts';
 
@@ -51,10 +52,11 @@ function start(kind: RaceKind, request: HeaderInput): void {
   putRaceOn({ kind, built, hero, recorder: new Recorder(race, hero, header) });
   if (globalThis.ZNK_AUTO || !globalThis.ZNK_INTRO || parametro('nointro') === '1') return;
   state.intro = true;
-  globalThis.ZNK_INTRO.mostrar(built.def, built.track, () => {
+  const end = (): void => {
     state.intro = false;
     state.last = performance.now();
-  });
+  };
+  globalThis.ZNK_INTRO.mostrar(built.def, built.track, end, loadedShare);
 }
 
 /** A locked city gives way to the furthest open one. Test runs may race anywhere. */

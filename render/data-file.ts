@@ -13,13 +13,19 @@ export async function fetchData<T>(path: string): Promise<T | null> {
   }
 }
 
+export interface DataReader<T> {
+  (): T | null;
+  /** Resolves when the file has come, or won't in this race. */
+  settled(): Promise<void>;
+}
+
 /**
  * A reader of such a file: its first call asks for it, and it answers null until the file has arrived
  * and `prepare` has seen it. A file that `prepare` throws at is not used, and the console tells why.
  */
-export function lazyData<T>(path: string, prepare: (data: T) => void = () => {}): () => T | null {
+export function lazyData<T>(path: string, prepare: (data: T) => void = () => {}): DataReader<T> {
   let data: T | null = null;
-  let asked = false;
+  let asked: Promise<void> | null = null;
   const load = async (): Promise<void> => {
     const found = await fetchData<T>(path);
     if (!found) {
@@ -33,11 +39,10 @@ export function lazyData<T>(path: string, prepare: (data: T) => void = () => {})
       console.error(`${path}: ${(error as Error).message}`);
     }
   };
-  return () => {
-    if (!asked) {
-      asked = true;
-      void load();
-    }
+  const settled = (): Promise<void> => (asked ??= load());
+  const read = (): T | null => {
+    void settled();
     return data;
   };
+  return Object.assign(read, { settled });
 }

@@ -86,7 +86,7 @@ export async function inSlices(steps: Iterator<unknown>, wanted: () => boolean):
 }
 
 /** Unlike a timer it comes at once, also on a page in the background. */
-function nextTurn(): Promise<void> {
+export function nextTurn(): Promise<void> {
   const { port1, port2 } = new MessageChannel();
   return new Promise((turn) => {
     port1.addEventListener('message', () => {

@@ -1,5 +1,6 @@
 // Pictures from files: asked for once, absent until they are ready, never waited for.
 
+import { HASHES } from '../ui/asset-hashes.ts';
 import { inNextRace } from './next-race.ts';
 
 interface Entry {
@@ -10,9 +11,10 @@ interface Entry {
 
 const entries = new Map<string, Entry>();
 
-/** Address of a file under assets/, stamped with the build so that a new build fetches new files. */
+/** Address of a file under assets/. It changes with the file, so that browsers may keep what they have. */
 export function assetUrl(path: string): string {
-  return `assets/${path}?v=${globalThis.ZNK_BUILD ?? '1'}`;
+  const hash = HASHES[path];
+  return `assets/${path}?${hash ? `h=${hash}` : `v=${globalThis.ZNK_BUILD ?? '1'}`}`;
 }
 
 /**

@@ -4,9 +4,10 @@ import type { TrackPalette } from '../content/tracks.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
+import { inTurn } from '../ui/load-order.ts';
 import { forgetBaked } from './baked.ts';
 import { calcTremor, follow, type Rig } from './camera.ts';
-import { loadSprites } from './cars/art.ts';
+import { loadCar, loadSprites, SPRITE_KEY, SPRITES } from './cars/art.ts';
 import { bayTable, drawBaias } from './cars/bay-painter.ts';
 import { baiaEstado, type HoodBayState } from './cars/bay.ts';
 import { betweenTicks, watchPoses } from './cars/between-ticks.ts';
@@ -30,6 +31,7 @@ import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, rest, type GovernorState } from './governor.ts';
 import { atOnce, depoisDoCarregamento } from './idle.ts';
 import { leaveTrail } from './items/projectile.ts';
+import { ITENS3D, loadItem } from './items/spin.ts';
 import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
@@ -50,8 +52,6 @@ const FRAME_METRES = 39.93;
 const MARGIN = 14;
 /** More of it on a ground tile: things are tested by one point, and a tile is small. */
 const TILE_MARGIN = 30;
-/** Lines up to which a share of the size of the cars' pictures is sharp. */
-const SHARP = { lines: 1200, share: 0.45 };
 
 export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   readonly canvas: HTMLCanvasElement;
@@ -143,10 +143,13 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Starts loading the pictures of the cars; later calls add nothing. */
   carregarArte(): void {
-    void loadSprites(this.H > SHARP.lines ? 1 : SHARP.share);
-    loadWheels();
+    if (SPRITES.tried) return;
+    void loadSprites();
     emblemTable();
     bayTable();
+    for (const key of Object.values(SPRITE_KEY)) void inTurn('s-garage', () => loadCar(key!));
+    void inTurn('race', loadWheels);
+    for (const kind of Object.keys(ITENS3D)) void inTurn('grid', () => loadItem(kind));
   }
 
   /** Sizes every surface after the canvas's place on the page, the chosen resolution and the governor. */

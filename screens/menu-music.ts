@@ -23,7 +23,7 @@ let asked = false;
 export function syncMenuMusic(): void {
   if (asked || !armed || !state.screen || state.running) return;
   asked = true;
-  void inTurn('rest', async () => {
+  void inTurn('quiet', async () => {
     asked = false;
     if (!state.screen || state.running) return;
     const { url, trim } = content.menuMusic();

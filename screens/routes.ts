@@ -1,6 +1,8 @@
 // The ways that lead from one screen to the next.
 import { audio } from '../audio/audio.ts';
+import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { semErro } from '../ui/attempt.ts';
+import { inTurn } from '../ui/load-order.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
@@ -14,6 +16,7 @@ import { buildGarage } from './drivers/driver-select.ts';
 import { buildModes } from './stake/stake.ts';
 import { buildShop } from './garage/workshop.ts';
 import { show } from './screens.ts';
+import { trackDef } from '../race/profile.ts';
 import { realWager, state, type ScreenId } from '../race/state.ts';
 import { economy } from '../race/upgrades.ts';
 
@@ -99,6 +102,8 @@ function openCities(): void {
 }
 
 function openStakes(): void {
+  // The race is near: what its circuit looks like may come already.
+  void inTurn('race', () => fetchDrawn(trackDef(state.stage).cena)).catch(() => {});
   buildModes();
   show('s-stake');
 }

@@ -20,7 +20,7 @@ export function show(id: ScreenId | ''): void {
   atualizarGiro();
   if (id) forgetStandings();
   semErro(syncMenuMusic);
-  if (id) lookAt(id === 's-results' ? 'rest' : id);
+  if (id) lookAt(id === 's-results' ? 's-stake' : id);
   if (id !== 's-title') renderer.carregarArte();
   element('hud').classList.remove('on');
   if (id) element('touch').classList.remove('on');

@@ -3,13 +3,18 @@ import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import type { Readable } from 'node:stream';
+import { Transform, type Readable } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
 import { writeSettings } from '../protocol/settings.ts';
 import type { Api } from './api.ts';
 
 export type Site = { address: string; close(): void };
+
+/** Addresses that change with what they hold: a part's name, or a hash behind it. */
+const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
+/** Bytes of a song that are sent at once, and then each second. */
+const MUSIC = { ahead: 128e3, pace: 60e3 };
 
 /**
  * Serves the folder of built pages before all else. Listens on this machine only; port 0 takes any free one. Without an
@@ -31,7 +36,9 @@ export function serve(port: number, built: string, api?: Api): Promise<Site> {
     }
     dropOddRange(request);
     closeFileWithAnswer(response);
-    const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
+    if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
+    if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
+    const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     pages(request, response, () => assets(request, response, refuse));
   });
   return new Promise((resolve, reject) => {
@@ -47,6 +54,23 @@ function pageWithSettings(built: string, { url = '' }: IncomingMessage, { game }
   const name = /^\/([\w-]*)(?:\.html)?(?:\?|$)/.exec(url)?.[1];
   const file = name !== undefined && join(built, `${name || 'index'}.html`);
   return file && existsSync(file) ? writeSettings(readFileSync(file, 'utf8'), game.settings) : undefined;
+}
+
+/** Sends music a little faster than it plays: at full speed it would keep the line from the pictures. */
+function paceMusic(response: ServerResponse): void {
+  response.once('pipe', (file: Readable) => {
+    const begun = Date.now();
+    let sent = 0;
+    const pace = new Transform({
+      transform(chunk: Buffer, _, next) {
+        const early = begun + ((sent - MUSIC.ahead) / MUSIC.pace) * 1000 - Date.now();
+        sent += chunk.length;
+        setTimeout(next, Math.max(0, early), null, chunk);
+      },
+    });
+    file.unpipe(response);
+    file.pipe(pace).pipe(response);
+  });
 }
 
 /** The file library ends the process over a range that runs backwards or has no bounds; without one it sends the whole file. */

@@ -1,24 +1,65 @@
-// How much a player waits for before the title can be started.
+// What each room of the game may weigh on the line. A new room gets a row before it gets players.
+import { readdirSync, statSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { build } from 'esbuild';
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { loadedWith } from '../tools/release.ts';
 import { PAGES, pages } from '../tools/site.ts';
 
-test('the first load stays small', async () => {
+/** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
+const SCRIPTS: readonly [room: RegExp, most: number][] = [
+  [/^the title, and all that every screen shares$/, 250],
+  [/^i18n\/languages\//, 20],
+  [/^content\/circuits\//, 25],
+  [/^render\/views\//, 60],
+  [/^screens\//, 60],
+  [/^wallet\//, 30],
+  // Other people's wallets: only for players who choose one.
+  [/^node_modules\//, 90],
+];
+
+/** Kilobytes of pictures and sounds that a place of the game may ask for. */
+const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
+  [/^title(-larga)?\.webp$/, 420, 'the title'],
+  [/^drivers\//, 550, 'the choice of a driver'],
+  [/^cidade\//, 470, 'the choice of a city'],
+  [/^(modes|garagem|zinko|share)\//, 1400, 'the mode picker, the garages, the share card'],
+  [/^cars\/(\w+_race\.webp|rodas2d.*|\w+\.json)$/, 1800, 'six cars in a race'],
+  [/^itens3d\/\w+_race\.webp$/, 320, 'the items on the road'],
+  [/^(fx|icones|ads)\//, 1050, 'effects, icons, boards'],
+  [/^tracks\/MAIN/, 1600, 'the theme'],
+];
+
+const weights = new Map<string, number>();
+
+beforeAll(async () => {
   const { outputFiles, metafile } = await build({
     ...pages, entryPoints: PAGES, minify: true, write: false, metafile: true, absWorkingDir: process.cwd(),
   });
-  // What the page names and what that imports at once; the rest comes when it is needed.
-  const first = new Set(['dist/index.html', 'dist/build.js', 'dist/game.js', 'dist/game.css']);
-  for (const name of first) {
-    for (const { path, kind } of metafile.outputs[name]?.imports ?? []) {
-      if (kind !== 'dynamic-import') first.add(path);
-    }
+  const packed = new Map(outputFiles.map(({ path, contents }) => [path.slice(process.cwd().length + 1), gzipSync(contents).length / 1000]));
+  const weigh = (files: Iterable<string>): number => [...files].reduce((sum, file) => sum + packed.get(file)!, 0);
+  const first = loadedWith(metafile, ['dist/build.js', 'dist/game.js']);
+  weights.set('the title, and all that every screen shares', weigh([...first, 'dist/game.css']));
+  for (const [file, { entryPoint }] of Object.entries(metafile.outputs)) {
+    if (!entryPoint || first.has(file) || entryPoint.endsWith('.html')) continue;
+    weights.set(entryPoint, weigh([...loadedWith(metafile, [file])].filter((part) => !first.has(part))));
   }
-  const loaded = outputFiles.filter(({ path }) => first.has(path.slice(process.cwd().length + 1)));
-  const compressed = (kind: RegExp): number =>
-    loaded.filter(({ path }) => kind.test(path)).reduce((sum, file) => sum + gzipSync(file.contents).length, 0);
-  expect(compressed(/\.js$/)).toBeGreaterThan(50_000);
-  expect(compressed(/\.js$/)).toBeLessThan(400_000);
-  expect(compressed(/./)).toBeLessThan(1_500_000);
+});
+
+test('no room weighs more than it may', () => {
+  const limitOf = (room: string): number => SCRIPTS.find(([name]) => name.test(room))?.[1] ?? 0;
+  const heavy = [...weights].filter(([room, weight]) => weight > limitOf(room)).map(([room, weight]) => `${room}: ${weight.toFixed(0)} kB`);
+  expect(heavy).toEqual([]);
+  expect(Math.max(...weights.values())).toBeGreaterThan(100);
+});
+
+test('nor do its pictures and sounds', () => {
+  const root = 'public/assets';
+  const files = (readdirSync(root, { recursive: true }) as string[]).filter((name) => statSync(`${root}/${name}`).isFile());
+  const heavy = ASSETS.map(([pattern, most, what]) => {
+    const found = files.filter((name) => pattern.test(name));
+    expect(found.length, what).toBeGreaterThan(0);
+    return { what, most, weight: found.reduce((sum, name) => sum + statSync(`${root}/${name}`).size / 1000, 0) };
+  }).filter(({ most, weight }) => weight > most);
+  expect(heavy).toEqual([]);
 });

@@ -3,7 +3,7 @@ import { rmSync } from 'node:fs';
 import { chromium, type Browser, type BrowserContext } from 'playwright-core';
 import { serve } from '../server/serve.ts';
 import { findChromium } from './chromium.ts';
-import { buildRelease } from './site.ts';
+import { buildRelease } from './release.ts';
 
 const SITE = 'node_modules/.cache/bench-load';
 /** A phone's line, in bytes a second and milliseconds there and back; its processor is this many times slower than this one. */
@@ -131,7 +131,7 @@ function watchPage(patient: boolean): void {
     }
     const hero = globalThis.ZNK_GAME?.state.hero;
     if (notes.moves === 0 && hero && hero.speed > 1) notes.moves = performance.now();
-    notes.wheels = files(/muzzo_\d\d\.webp/, /rodas2d-tex/, /rodas2d-furo/, /rodas2d\.json/);
+    notes.wheels = files(/muzzo_race/, /rodas2d-tex/, /rodas2d-furo/, /rodas2d\.json/);
     if (notes.moves > 0 && notes.wheels > 0) clearInterval(look);
   }, 50);
 }

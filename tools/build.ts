@@ -1,4 +1,4 @@
 // `npm run build`: the finished site and the race core for servers, in dist/.
-import { buildSite } from './site.ts';
+import { buildSite } from './release.ts';
 
 await buildSite();

@@ -1,20 +1,19 @@
 // What the game's pages are built from.
-import { cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { brotliCompressSync } from 'node:zlib';
-import { build, context, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import { build, context, type BuildOptions, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
 import { BUILD } from '../shell/version.ts';
 
-const SITE = 'dist';
-const GAME_PAGE = 'public/index.html';
+export const SITE = 'dist';
+export const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
 export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
 /** Scripts of the pages that only developers see. */
 const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
-const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
+export const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
 
 /** Puts the build into the page, so that a release's files are never taken for the old ones, and the settings. */
 const stampPage: Plugin = {
@@ -39,7 +38,7 @@ const languages: Plugin = {
   },
 };
 
-const common: BuildOptions = {
+export const common: BuildOptions = {
   bundle: true,
   format: 'esm',
   target: 'es2022',
@@ -57,47 +56,6 @@ export const pages: BuildOptions = {
   loader: { '.woff2': 'file', '.woff': 'file' },
   plugins: [stampPage, languages],
 };
-
-/** The whole site, ready to be copied to a host. */
-export async function buildSite(): Promise<void> {
-  rmSync(SITE, { recursive: true, force: true });
-  mkdirSync(SITE, { recursive: true });
-  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE].includes(source) });
-  await buildRelease(SITE);
-  await buildCore();
-}
-
-/** The pages as players get them, each text also packed for the line. */
-export async function buildRelease(outdir: string): Promise<void> {
-  const { metafile } = await build({ ...pages, outdir, entryPoints: PAGES, minify: true, metafile: true });
-  const page = `${outdir}/index.html`;
-  const parts = [...loadedWith(metafile, [`${outdir}/build.js`, `${outdir}/game.js`])].slice(2);
-  const early = parts.map((part) => `<link rel="modulepreload" href="${part.slice(outdir.length + 1)}">\n`);
-  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', () => `${early.join('')}</head>`));
-  for (const file of Object.keys(metafile.outputs)) {
-    if (/\.(js|css|html)$/.test(file)) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
-  }
-}
-
-/** These files of a build and all that they import at once. A browser would find them only one after the other. */
-export function loadedWith({ outputs }: Metafile, files: readonly string[]): Set<string> {
-  const found = new Set(files);
-  for (const file of found) {
-    for (const { path, kind } of outputs[file]?.imports ?? []) if (kind === 'import-statement') found.add(path);
-  }
-  return found;
-}
-
-/** The race for game servers: plain Node, no page. */
-async function buildCore(): Promise<void> {
-  await build({
-    ...common,
-    entryPoints: { core: 'server/core.ts' },
-    platform: 'neutral',
-    target: 'node20',
-    outExtension: { '.js': '.mjs' },
-  });
-}
 
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */
 export async function buildPages(outdir: string, watch = false): Promise<void> {

@@ -1,50 +1,57 @@
-// What is loaded for a place of the game comes in the order in which players get there, so that a slow line
-// brings what they look at now, then what is next.
+// What is loaded comes in the order in which the player gets to it: what is on the screen, what is next, then the race.
 
-/** From the first screen to the race; what no place waits for comes last. */
-const WAY = ['s-title', 's-garage', 's-shop', 's-stage', 's-stake', 'race', 'rest'] as const;
-export type Place = (typeof WAY)[number];
+/** Places of the game, in the order of the way. */
+const WAY = ['s-title', 's-garage', 's-shop', 's-stage', 's-stake'] as const;
+
+/**
+ * A screen; `race` for what a race can't begin without, `grid` for what it should have by the green light; `quiet` for
+ * what waits until nothing else is wanted, `road` for what only a race that runs can need.
+ */
+export type Turn = (typeof WAY)[number] | 'race' | 'grid' | 'quiet' | 'road';
 
 /** Files under way at once: enough for a line with long answers, and few enough to keep the order. */
-const AT_ONCE = 6;
+const AT_ONCE = 3;
 
 interface Job {
-  place: Place;
+  turn: Turn;
   start: () => Promise<unknown>;
 }
 
 let waiting: Job[] = [];
 const underWay = new Set<Job>();
-let here: Place = 's-title';
+let here: Turn = 's-title';
 
-/** This place, the next one, the race, the places after that; the rest when nothing else is wanted, and never before a race. */
-function urgency(place: Place): number {
-  if (place === 'rest') return here === 'rest' ? 0 : here === 'race' ? Infinity : WAY.length;
-  if (place === 'race') return here === 'race' ? 0 : 1.5;
-  const ahead = WAY.indexOf(place) - WAY.indexOf(here);
-  return ahead < 0 ? ahead + WAY.length : ahead;
+/** Lower comes first; infinity not from here. */
+function urgency(turn: Turn): number {
+  const atRace = here === 'race' || here === 'road';
+  if (turn === 'road') return here === 'road' ? 2 : Infinity;
+  if (turn === 'quiet') return atRace ? Infinity : 100;
+  if (turn === 'race') return atRace ? 0 : 1.5;
+  if (turn === 'grid') return atRace ? 1 : 50;
+  const ahead = WAY.indexOf(turn) - (WAY as readonly Turn[]).indexOf(here);
+  return ahead < 0 || atRace ? ahead + 20 : ahead;
 }
 
-/** Loads something when its place's turn has come. Answers what `start` does. */
-export function inTurn<T>(place: Place, start: () => Promise<T>): Promise<T> {
+/** Loads something when its turn has come. Answers what `start` does. */
+export function inTurn<T>(turn: Turn, start: () => Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
-    waiting.push({ place, start: () => start().then(resolve, reject) });
+    waiting.push({ turn, start: () => start().then(resolve, reject) });
     goOn();
   });
 }
 
-/** The player is here now: what belongs here goes first. */
-export function lookAt(place: Place): void {
-  here = place;
+/** The player is here now: `race` from its start, `road` from the green light on. What belongs here goes first. */
+export function lookAt(turn: Turn): void {
+  here = turn;
   goOn();
 }
 
 function goOn(): void {
   while (underWay.size < AT_ONCE) {
-    const next = waiting.reduce<Job | null>((best, job) => (best && urgency(best.place) <= urgency(job.place) ? best : job), null);
+    const next = waiting.reduce<Job | null>((best, job) => (best && urgency(best.turn) <= urgency(job.turn) ? best : job), null);
     // What can wait stays off the line until all before it has come.
-    const first = Math.min(...[...underWay].map(({ place }) => urgency(place)));
-    if (!next || urgency(next.place) === Infinity || urgency(next.place) > first) return;
+    const first = Math.min(...[...underWay].map(({ turn }) => urgency(turn)));
+    if (!next || urgency(next.turn) === Infinity || urgency(next.turn) > first) return;
     waiting = waiting.filter((job) => job !== next);
     underWay.add(next);
     void next.start().finally(() => {

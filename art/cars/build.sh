@@ -8,4 +8,5 @@ for car in ${@:-muzzo whale mev luna ronin paws}; do
   work="${TMPDIR:-/tmp}/cars-art/$car-$model"
   nice -n 19 blender -b --python render.py -- "$car" --out "$work" --threads "${THREADS:-3}"
   /usr/bin/python3 pack.py "$work" "$car"
+  /usr/bin/python3 ../sheets.py cars "$car"
 done

@@ -46,8 +46,8 @@ def write(name, table, cars):
         f.write(text)
 
 
-def webp(source, name, quality=QUALITY):
-    subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", "90", "-m", "6", "-sharp_yuv", source, "-o", os.path.join(OUT, name)],
+def webp(source, name, quality=QUALITY, alpha=90):
+    subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", str(alpha), "-m", "6", "-sharp_yuv", source, "-o", os.path.join(OUT, name)],
                    check=True)
 
 
@@ -157,8 +157,16 @@ def texture(keys, folder):
             sheet.paste(Image.open(os.path.join(folder, "wheel_%s_%s.png" % (key, cell))).convert("RGBA"),
                         (MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(key)))
     sheet.save(os.path.join(folder, "texture.png"))
-    webp(os.path.join(folder, "texture.png"), "rodas2d-tex.webp", 90)
+    webp(os.path.join(folder, "texture.png"), "rodas2d-tex.webp", 60, 50)  # never shown larger than half its size
     return {k: {c: [MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(k)] for i, c in enumerate(CELLS)} for k in KEYS}
+
+
+def save_shapes(picture, path):
+    """Shapes in one dark colour: sixteen steps of their edges are enough."""
+    alpha = np.asarray(picture.convert("RGBA"))[..., 3]
+    small = Image.fromarray(np.round(alpha / 17).astype(np.uint8), "P")
+    small.putpalette([5, 5, 5] * 16)
+    small.save(path, optimize=True, bits=4, transparency=bytes(17 * step for step in range(16)))
 
 
 def pin(picture, badge, place, size):
@@ -208,7 +216,7 @@ def main(folder, keys):
         jobs += [(row["file"], row["file"].replace("png", "webp")) for level in levels.values() for row in level]
     with ThreadPoolExecutor(3) as pool:
         list(pool.map(lambda j: webp(os.path.join(folder, j[0]), j[1]), jobs))
-    shelves(pieces).save(holes, optimize=True)
+    save_shapes(shelves(pieces), holes)
     cells = texture(keys, folder)
     write("atlas.json", {}, atlas)
     write("emblemas.json", {}, emblems)

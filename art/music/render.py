@@ -1,4 +1,4 @@
-"""Renders songs: python3 render.py [menu los-angeles ...] [--stems] [--quality 4]"""
+"""Renders songs: python3 render.py [menu los-angeles ...] [--stems] [--rate 72k]"""
 import argparse
 import importlib
 import os
@@ -26,7 +26,7 @@ def main():
     options = argparse.ArgumentParser(description=__doc__)
     options.add_argument("songs", nargs="*", default=SONGS)
     options.add_argument("--stems", help="folder that also gets every stem as a WAV file")
-    options.add_argument("--quality", default="3.8", help="Vorbis quality")
+    options.add_argument("--rate", default="72k", help="bits a second")
     options = options.parse_args()
     for key in options.songs:
         start, song = time.time(), load(key)
@@ -41,7 +41,7 @@ def main():
         with tempfile.TemporaryDirectory() as folder:
             wave = os.path.join(folder, "master.wav")
             wavfile.write(wave, RATE, music.T.astype(np.float32))
-            subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", wave, "-c:a", "libvorbis", "-q:a", options.quality, "-metadata", f"title={song.title}",
+            subprocess.run(["ffmpeg", "-v", "error", "-y", "-i", wave, "-c:a", "libopus", "-b:a", options.rate, "-metadata", f"title={song.title}",
                             "-f", "ogg", target], check=True)
         print(f"{song.file}: {song.seconds:.1f} s, {os.path.getsize(target) / 1e6:.2f} MB, tone {np.round(gap, 1)}, {time.time() - start:.0f} s to render")
 

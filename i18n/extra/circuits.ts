@@ -9,6 +9,7 @@ export const circuits: Words = {
   'STREET CIRCUIT': ['CIRCUITO DE RUA', 'CIRCUITO URBANO', 'ГОРОДСКАЯ ТРАССА', '街道赛道', '시가지 서킷'],
   'WIN PREVIOUS CITY IN 1ST': ['VENÇA A CIDADE ANTERIOR', 'GANA LA CIUDAD ANTERIOR', 'ПОБЕДИ В ПРОШЛОМ ГОРОДЕ', '在上一城市夺冠', '이전 도시에서 1위'],
 
+  'LOADING': ['CARREGANDO', 'CARGANDO', 'ЗАГРУЗКА', '加载中', '불러오는 중'],
   'Turn {n}': ['Curva {n}', 'Curva {n}', 'Поворот {n}', '{n} 号弯', '{n}번 코너'],
   'Back straight': ['Reta oposta', 'Recta opuesta', 'Задняя прямая', '后直道', '백 스트레이트'],
   'Hairpin': ['Grampo', 'Horquilla', 'Шпилька', '发卡弯', '헤어핀'],

@@ -5,6 +5,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { fetchData } from '../data-file.ts';
 import { assetUrl } from '../images.ts';
 import { inNextRace } from '../next-race.ts';
+import { cutSheet } from '../sheet.ts';
 
 /** One pose of a car. All lengths are pixels of its picture, from the top left. */
 export interface CarArtFrame {
@@ -36,15 +37,20 @@ export interface CarArtSet {
   maxW: number;
 }
 
-/** A pose's picture. Draw it only once `_ok` is set; with `_failed` that will not be in this race. */
-export type PoseImage = HTMLImageElement & {
+/** A pose's picture: draw `pictureAt` of it, and only once `_ok` is set. With `_failed` that will not be in this race. */
+export interface PoseImage {
+  readonly key: string;
+  /** Pixels of the whole picture. */
+  readonly naturalWidth: number;
+  readonly naturalHeight: number;
   _ok?: boolean;
   _retried?: boolean;
   _failed?: boolean;
-  _file?: Blob;
-  /** The same, decoded and no larger than a race shows it. */
+  /** As small as a race from above shows it. */
   _race?: ImageBitmap;
-};
+  /** The whole picture, where somebody looks closely. */
+  _whole?: HTMLImageElement;
+}
 
 export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = byCar((car) => car.art);
 
@@ -54,88 +60,121 @@ export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 const EYE_LEVEL = '_b';
 /** A picture may be enlarged by this much before it looks soft. */
 const SOFTEST = 1.2;
+/** One file with all poses of a car: the share of their size, pictures in a row, and pixels between them. As art/sheets.py packs it. */
+export const SHEET = { share: 0.45, across: 6, gap: 2 };
 
 /** The catalogue: art key → set. */
 type Atlas = Record<string, CarArtSet | undefined>;
 
 interface Store {
   atlas: Atlas | null;
+  /** For every set of the catalogue, whether its pictures have been asked for or not. */
   img: Record<string, (PoseImage | null)[] | undefined>;
   tried: boolean;
 }
 
 export const SPRITES: Store = { atlas: null, img: {}, tried: false };
 
-/** Asks for the catalogue and the pictures of a race from above, once a page. `detail`: the share of the pictures' size that a race shows. */
-export async function loadSprites(detail: number): Promise<void> {
-  if (SPRITES.tried) return;
+let catalogue: Promise<void> | null = null;
+/** Sets that have been asked for: as small as a race needs them, and whole. */
+const small = new Map<string, Promise<void>>();
+const whole = new Map<string, Promise<void>>();
+
+/** Asks for the catalogue, once a page. */
+export function loadSprites(): Promise<void> {
+  return (catalogue ??= readCatalogue());
+}
+
+async function readCatalogue(): Promise<void> {
   SPRITES.tried = true;
   const atlas = await fetchData<Atlas>('cars/atlas.json');
   if (!atlas) {
     inNextRace(() => {
-      SPRITES.tried = false;
-      void loadSprites(detail);
+      catalogue = null;
+      void loadSprites();
     });
     return;
   }
-  for (const key of Object.keys(atlas)) if (!key.endsWith(EYE_LEVEL)) void loadSet(atlas, key, detail);
+  for (const [key, set] of Object.entries(atlas)) {
+    SPRITES.img[key] = set!.frames.map((frame) => frame && { key, naturalWidth: frame.w, naturalHeight: frame.h });
+  }
   SPRITES.atlas = atlas;
 }
 
-/** Asks for the pictures from eye level too; done when each has arrived or failed. */
+/** Asks for a car's pictures as a race needs them; done when each has come or won't. */
+export async function loadCar(key: string): Promise<void> {
+  await loadSprites();
+  const set = SPRITES.atlas?.[key];
+  if (!set) return;
+  if (key.endsWith(EYE_LEVEL)) return loadWhole(key);
+  if (!small.has(key)) small.set(key, readSheet(key, set).catch(() => loadWhole(key)));
+  return small.get(key);
+}
+
+/** Asks for the pictures from eye level; done when each has arrived or failed. */
 export async function loadEyeLevel(): Promise<void> {
-  const atlas = SPRITES.atlas ?? (await fetchData<Atlas>('cars/atlas.json')) ?? {};
-  await Promise.all(Object.keys(atlas).map((key) => (key.endsWith(EYE_LEVEL) && !SPRITES.img[key] ? loadSet(atlas, key, 0) : null)));
+  await loadSprites();
+  await Promise.all(Object.keys(SPRITES.atlas ?? {}).map((key) => (key.endsWith(EYE_LEVEL) ? loadWhole(key) : null)));
 }
 
-async function loadSet(atlas: Atlas, key: string, detail: number): Promise<void> {
-  const poses = atlas[key]!.frames.map((frame) => frame && { frame, image: new Image() as PoseImage });
-  SPRITES.img[key] = poses.map((pose) => pose && pose.image);
-  await Promise.all(poses.map((pose) => pose && loadPose(pose.image, pose.frame, detail)));
+/** The cells are as large as the car's largest picture. */
+async function readSheet(key: string, { frames }: CarArtSet): Promise<void> {
+  const { share, across, gap } = SHEET;
+  const sizes = frames.map((frame) => [Math.ceil((frame?.w ?? 1) * share), Math.ceil((frame?.h ?? 1) * share)] as const);
+  const [w, h] = [0, 1].map((side) => gap + Math.max(...sizes.map((size) => size[side]!))) as [number, number];
+  const cells = sizes.map((size, i) => [(i % across) * w, Math.floor(i / across) * h, ...size] as const);
+  const pictures = await cutSheet(assetUrl(`cars/${key}_race.webp`), cells);
+  SPRITES.img[key]!.forEach((image, i) => image && Object.assign(image, { _race: pictures[i], _ok: true }));
 }
 
-async function loadPose(image: PoseImage, frame: CarArtFrame, detail: number): Promise<void> {
-  const { file, w, h } = frame;
-  const path = `cars/${file}`;
+/** Asks for a set's whole pictures. One that already shows small ones changes to them all at once. */
+export function loadWhole(key: string): Promise<void> {
+  if (!whole.has(key)) whole.set(key, readWhole(key));
+  return whole.get(key)!;
+}
+
+async function readWhole(key: string): Promise<void> {
+  const poses = (SPRITES.img[key] ?? []).flatMap((image, i) => (image ? [{ image, file: SPRITES.atlas![key]!.frames[i]!.file }] : []));
+  const shown = poses.some(({ image }) => image._race);
+  const pictures = await Promise.all(
+    poses.map(async ({ image, file }) => {
+      const picture = await readPose(image, `cars/${file}`);
+      if (picture && !shown) Object.assign(image, { _whole: picture, _ok: true });
+      return picture;
+    }),
+  );
+  if (pictures.includes(null)) inNextRace(() => void whole.delete(key));
+  else poses.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
+}
+
+/** A pose's whole picture, or null when it can't be had now. */
+async function readPose(image: PoseImage, path: string): Promise<HTMLImageElement | null> {
+  image._failed = false;
   try {
-    await readPose(image, assetUrl(path)).catch(() => {
+    return await picture(assetUrl(path)).catch(() => {
       image._retried = true;
-      return readPose(image, `assets/${path}`);
+      return picture(`assets/${path}`);
     });
   } catch {
     image._failed = true;
-    inNextRace(() => {
-      image._failed = false;
-      void loadPose(image, frame, detail);
-    });
-    return;
+    return null;
   }
-  if (detail > 0) {
-    const size: ImageBitmapOptions = { resizeWidth: Math.ceil(w * detail), resizeHeight: Math.ceil(h * detail), resizeQuality: 'high' };
-    image._race = await createImageBitmap(image._file!, size).catch(() => undefined);
-  }
-  image._ok = true;
 }
 
-/**
- * Browsers decode an element's picture again when a canvas first draws it, in the middle of a frame.
- * From the file itself they make a bitmap in the background.
- */
-async function readPose(image: PoseImage, url: string): Promise<void> {
-  const reply = await fetch(url);
-  if (!reply.ok) throw new Error(`${url}: ${reply.status}`);
-  image._file = await reply.blob();
-  await new Promise((done, fail) => {
-    image.addEventListener('load', done, { once: true });
-    image.addEventListener('error', fail, { once: true });
-    image.src = URL.createObjectURL(image._file!);
-  });
+async function picture(url: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.src = url;
+  await image.decode();
+  return image;
 }
 
-/** The smaller of a pose's two pictures that is sharp at a scale. */
-export function pictureAt(image: PoseImage, sc: number): PoseImage | ImageBitmap {
-  const { _race, naturalWidth } = image;
-  return _race && sc * naturalWidth <= SOFTEST * _race.width ? _race : image;
+/** What to draw of a pose at a scale: no more pixels than it needs. A closer look asks for more. */
+export function pictureAt({ key, naturalWidth, _race, _whole }: PoseImage, sc: number): ImageBitmap | HTMLImageElement {
+  if (_race && (sc * naturalWidth <= SOFTEST * _race.width || !_whole)) {
+    if (sc * naturalWidth > SOFTEST * _race.width) void loadWhole(key);
+    return _race;
+  }
+  return _whole!;
 }
 
 /** Whether each picture of a car has arrived or will not in this race. */

@@ -2,7 +2,7 @@
 
 import { surface } from '../baked.ts';
 import { whenIdle } from '../idle.ts';
-import type { PoseImage } from './art.ts';
+import { pictureAt, type PoseImage } from './art.ts';
 
 interface SilhouetteMask {
   /** Size of the picture. */
@@ -47,7 +47,7 @@ function readMask(image: PoseImage): SilhouetteMask | null {
   const h2 = (h + 1) >> 1;
   try {
     const g = surface(w2, h2).getContext('2d', { willReadFrequently: true })!;
-    g.drawImage(image._race ?? image, 0, 0, w2, h2);
+    g.drawImage(pictureAt(image, 0), 0, 0, w2, h2);
     const { data } = g.getImageData(0, 0, w2, h2);
     const b = new Uint8Array((w2 * h2 + 7) >> 3);
     for (let i = 0; i < w2 * h2; i++) if (data[4 * i + 3] > SOLID) b[i >> 3] |= 1 << (i & 7);

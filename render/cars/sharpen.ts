@@ -14,15 +14,16 @@ whenLost(() => copies.clear());
 
 /** A pose's picture for `target` pixels to each of its own, or null when the picture itself will do. */
 export function nitido({ f, im }: PoseSprite, target: number, strength = STRENGTH): HTMLCanvasElement | null {
-  if (target < SMALLEST || !im.complete || im.naturalWidth === 0) return null;
+  const { _whole } = im;
+  if (target < SMALLEST || !_whole) return null;
   const step = Math.min(LARGEST, Math.round(4 * target) / 4);
-  const key = `${im.src}|${step}|${strength}`;
+  const key = `${_whole.src}|${step}|${strength}`;
   let copy = copies.get(key);
   if (!copy) {
     copy = surface(Math.round(f.w * step), Math.round(f.h * step));
     const g = copy.getContext('2d', { willReadFrequently: true })!;
     g.imageSmoothingQuality = 'high';
-    g.drawImage(im, 0, 0, copy.width, copy.height);
+    g.drawImage(_whole, 0, 0, copy.width, copy.height);
     const pixels = g.getImageData(0, 0, copy.width, copy.height);
     sharpen(pixels, strength);
     g.putImageData(pixels, 0, 0);

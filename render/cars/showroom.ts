@@ -4,7 +4,7 @@ import type { CarLook } from '../../content/drivers.ts';
 import type { CarConfig } from '../../sim/cars.ts';
 import { ISO_Y } from '../projection.ts';
 import { withState, type Context } from '../view.ts';
-import { contactRow, SPRITE_KEY, SPRITES } from './art.ts';
+import { contactRow, pictureAt, SPRITE_KEY, SPRITES } from './art.ts';
 import { meshFor } from './mesh.ts';
 import { drawnSize } from './on-car.ts';
 import { spriteFor, type PoseSprite } from './pose.ts';
@@ -116,6 +116,6 @@ function paintArt(g: Context, { x, y, ppm }: Camera, cfg: CarConfig, spr: PoseSp
     g.translate(x, y + (drop * s * ART_SLOPE) / ISO_Y);
     g.scale(s, s);
     drawShade(g, spr, cfg, drop);
-    g.drawImage(sharp ?? spr.im, -f.ax, -contactRow(f), f.w, f.h);
+    g.drawImage(sharp ?? pictureAt(spr.im, s * ratio), -f.ax, -contactRow(f), f.w, f.h);
   });
 }

@@ -60,7 +60,7 @@ function paintBody(view: View, g: Context, spr: PoseSprite, car: DrawnCar, sc: n
   const picture = pictureAt(im, sc);
   const quality = g.imageSmoothingQuality;
   // Enough for a picture that is hardly shrunk, and twice as fast.
-  if (picture !== im && f.w * sc > LITTLE * picture.width) g.imageSmoothingQuality = 'low';
+  if (picture === im._race && f.w * sc > LITTLE * picture.width) g.imageSmoothingQuality = 'low';
   g.drawImage(picture, -f.ax * sc, -contact * sc, f.w * sc, f.h * sc);
   g.imageSmoothingQuality = quality;
   rodas2d(view, g, car, spr, sc, contact);

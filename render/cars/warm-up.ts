@@ -1,10 +1,25 @@
 // What the cars of a race need before the lights turn green.
 
 import type { Race } from '../../sim/race.ts';
-import { artKey } from './art.ts';
+import { inTurn } from '../../ui/load-order.ts';
+import { nextTurn } from '../idle.ts';
+import { artKey, artSettled, loadCar } from './art.ts';
+import { loadWheels, wheelImages } from './wheel-data.ts';
 import { r2dFolha } from './wheel-sheets.ts';
 
 /** Gets the cars of a race ready in the background and tells whether all are. Call it again until they are. */
 export function aquecerCarros(race: Race): boolean {
   return race.cars.filter((car) => r2dFolha(artKey(car)) === null).length === 0;
+}
+
+/** Loads what the cars of a race show, the wheels first. Each thing is done when it has come or won't. */
+export function loadCars({ cars }: Pick<Race, 'cars'>): Promise<void>[] {
+  const wheels = inTurn('race', loadWheels);
+  return [wheels, ...cars.map((car) => readyCar(artKey(car), wheels))];
+}
+
+async function readyCar(key: string, wheels: Promise<void>): Promise<void> {
+  await inTurn('race', () => loadCar(key));
+  await wheels;
+  while (wheelImages() && artSettled(key) && r2dFolha(key) === null) await nextTurn();
 }

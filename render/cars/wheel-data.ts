@@ -1,7 +1,7 @@
 // What is known of the wheels in the cars' pictures.
 
 import { lazyData } from '../data-file.ts';
-import { assetUrl, lazyImage } from '../images.ts';
+import { assetUrl, imageSettled, lazyImage } from '../images.ts';
 import type { Point } from '../view.ts';
 
 export type Pair = readonly [x: number, y: number];
@@ -66,10 +66,11 @@ interface WheelContactTable {
 const contactTable = lazyData<WheelContactTable>('cars/rodas.json');
 export const wheelTable = lazyData<Wheel2dTable>('cars/rodas2d.json', contatosRodas2d);
 
-/** Asks for all of it; later calls add nothing. */
-export function loadWheels(): void {
-  contactTable();
-  wheelImages();
+/** Asks for all of it; later calls add nothing. Done when it has come or won't. */
+export async function loadWheels(): Promise<void> {
+  await Promise.all([contactTable.settled(), wheelTable.settled()]);
+  const table = wheelTable();
+  if (table) await Promise.all([table.texFile, table.furoFile].map((file) => imageSettled(assetUrl(`cars/${file}`))));
 }
 
 export interface WheelImages {

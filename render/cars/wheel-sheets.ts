@@ -3,7 +3,7 @@
 import { baked, type Picture } from '../baked.ts';
 import { inNextRace } from '../next-race.ts';
 import { withState, type Context } from '../view.ts';
-import { artSettled, SPRITES } from './art.ts';
+import { artSettled, SHEET, SPRITES, type PoseImage } from './art.ts';
 import { wheelImages, type Box, type Wheel2dPose, type WheelImages } from './wheel-data.ts';
 
 /** Pixels: a sheet's largest width, and the gap between its pieces. */
@@ -59,17 +59,16 @@ async function makeSheet(key: string, { table, furo }: WheelImages): Promise<Whe
   if (pieces.length === 0) return false;
   const width = Math.max(...pieces.map(({ x, b }) => x + b[2]));
   const height = Math.max(...pieces.map(({ y, b }) => y + b[3]));
-  const decoded = new Map<number, ImageBitmap>();
-  for (const pose of poses) decoded.set(pose, await createImageBitmap(images[pose]!._file!));
+  // No larger than the pictures that it lies on.
+  const k = images[poses[0]!]!._whole ? 1 : SHEET.share;
   const picture = (): Picture =>
-    baked(`wheels ${key}`, width, height, (g) => {
-      for (const piece of pieces) cutPiece(g, piece, decoded.get(piece.pose) ?? images[piece.pose]!, measured[piece.pose]!, furo);
+    baked(`wheels ${key}`, Math.ceil(width * k), Math.ceil(height * k), (g) => {
+      g.scale(k, k);
+      for (const piece of pieces) cutPiece(g, piece, images[piece.pose]!, measured[piece.pose]!, furo);
     }, pieces);
   picture();
-  for (const bitmap of decoded.values()) bitmap.close();
-  decoded.clear();
   const draw = (g: Context, pose: number): void => {
-    for (const { pose: of, b, x, y } of pieces) if (of === pose) g.drawImage(picture(), x, y, b[2], b[3], ...b);
+    for (const { pose: of, b, x, y } of pieces) if (of === pose) g.drawImage(picture(), x * k, y * k, b[2] * k, b[3] * k, ...b);
   };
   return { poses: poses.length, draw };
 }
@@ -95,13 +94,13 @@ function pack(boxes: readonly Pick<Piece, 'pose' | 'b'>[]): Piece[] {
 }
 
 /** Copies a part of the picture and takes both painted wheels out of it. */
-function cutPiece(g: Context, { b, x, y }: Piece, image: CanvasImageSource, { r, f }: Wheel2dPose, furo: HTMLImageElement): void {
+function cutPiece(g: Context, { b, x, y }: Piece, image: PoseImage, { r, f }: Wheel2dPose, furo: HTMLImageElement): void {
   withState(g, () => {
     g.beginPath();
     g.rect(x, y, b[2], b[3]);
     g.clip();
     g.translate(x - b[0], y - b[1]);
-    g.drawImage(image, 0, 0);
+    g.drawImage(image._whole ?? image._race!, 0, 0, image.naturalWidth, image.naturalHeight);
     g.globalCompositeOperation = 'destination-out';
     for (const { m, o } of [r, f]) if (m && o) g.drawImage(furo, ...m, ...o, m[2], m[3]);
   });

@@ -43,5 +43,5 @@ export function fxPreload(): void {
   const names = ['missil'];
   for (let q = 0; q < M3D_N; q += 2) names.push(m3dNome(q));
   for (let k = 0; k < BLAST_FRAMES; k++) names.push(`explosao_${k}`);
-  for (const name of names) void inTurn('rest', () => imageSettled(assetUrl(`fx/${name}.webp`)));
+  for (const name of names) void inTurn('road', () => imageSettled(assetUrl(`fx/${name}.webp`)));
 }

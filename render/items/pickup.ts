@@ -86,9 +86,8 @@ function drawTurning(g: Context, { kind, s }: Readonly<Pickup>, at: Point, side:
   const now = Math.floor(place) % views;
   const image = item3d(kind, now);
   if (!image) return false;
-  const scale = (LARGER * side) / Math.max(image.naturalWidth, image.naturalHeight);
-  const w = image.naturalWidth * scale;
-  const h = image.naturalHeight * scale;
+  const w = LARGER * side;
+  const h = w;
   g.drawImage(image, at.x - w / 2, at.y - h / 2, w, h);
   const blend = place - Math.floor(place);
   const next = blend > 0.02 ? item3d(kind, (now + 1) % views) : null;

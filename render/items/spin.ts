@@ -1,6 +1,9 @@
-// The items as they turn: pictures from many sides, fetched when first seen.
+// The items as they turn: pictures from many sides, one file for each kind, fetched when first seen.
 
-import { assetUrl, lazyImage } from '../images.ts';
+import type { Picture } from '../baked.ts';
+import { assetUrl } from '../images.ts';
+import { inNextRace } from '../next-race.ts';
+import { cutSheet } from '../sheet.ts';
 
 /** Views of one full turn; a kind that is missing here has none. */
 export const ITENS3D: Record<string, number | undefined> = {
@@ -11,23 +14,31 @@ export const ITENS3D: Record<string, number | undefined> = {
   armor: 16,
   shield: 16,
 };
+/** Pixels a side of a view in its sheet, and views in a row. As art/items/pack.py packs them. */
+const SIDE = 96;
+const ACROSS = 8;
 
-const asked = new Set<string>();
+const views = new Map<string, readonly Picture[]>();
+const asked = new Map<string, Promise<void>>();
 
-/**
- * One view of an item, or null until it has loaded. The first look at a kind asks for all its views:
- * one by one, the item would jump between them and its flat icon for a whole turn.
- */
-export function item3d(kind: string, view: number): HTMLImageElement | null {
-  const views = ITENS3D[kind];
-  if (!views) return null;
-  if (!asked.has(kind)) {
-    asked.add(kind);
-    for (let v = 0; v < views; v++) load(kind, v);
-  }
-  return load(kind, view);
+/** Brings all views of a kind; done when they have come or won't. */
+export function loadItem(kind: string): Promise<void> {
+  if (!asked.has(kind)) asked.set(kind, fetchViews(kind));
+  return asked.get(kind)!;
 }
 
-function load(kind: string, view: number): HTMLImageElement | null {
-  return lazyImage(assetUrl(`itens3d/${kind}_${view}.webp`));
+async function fetchViews(kind: string): Promise<void> {
+  const cells = Array.from({ length: ITENS3D[kind]! }, (_, i) => [(i % ACROSS) * SIDE, Math.floor(i / ACROSS) * SIDE, SIDE, SIDE] as const);
+  try {
+    views.set(kind, await cutSheet(assetUrl(`itens3d/${kind}_race.webp`), cells));
+  } catch {
+    inNextRace(() => void asked.delete(kind));
+  }
+}
+
+/** One view of an item, or null until all of them are there: one by one, it would jump between them and its flat icon. */
+export function item3d(kind: string, view: number): Picture | null {
+  if (!ITENS3D[kind]) return null;
+  void loadItem(kind);
+  return views.get(kind)?.[view] ?? null;
 }

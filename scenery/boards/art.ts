@@ -1,6 +1,7 @@
 // Pictures on the boards: brands and paying sponsors.
 
 import { assetUrl, imageFailed, imageSettled, lazyImage } from '../../render/images.ts';
+import { inTurn } from '../../ui/load-order.ts';
 import type { Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { SceneView } from '../view.ts';
@@ -43,22 +44,26 @@ export function artePatro(view: SceneView, address: string): HTMLImageElement | 
 
 /** Asks for every brand's picture before a race needs them. */
 export function preloadBrands(): void {
-  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) void ask(brandFiles(k));
+  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) ask(brandFiles(k));
 }
 
 function arrived(view: SceneView, files: readonly string[]): HTMLImageElement | null {
-  void ask(files);
+  ask(files);
   const file = files.find((one) => !imageFailed(one));
   const image = file === undefined ? null : lazyImage(file);
   if (file !== undefined && !image) ground = view;
   return image && image.naturalWidth > 0 ? image : null;
 }
 
-/** Fetches the first of the files that exists. */
-async function ask(files: readonly string[]): Promise<void> {
+/** Fetches the first of the files that exists, once. */
+function ask(files: readonly string[]): void {
   if (asked.has(files[0])) return;
   asked.add(files[0]);
   underWay += 1;
+  void inTurn('grid', () => fetchFirst(files));
+}
+
+async function fetchFirst(files: readonly string[]): Promise<void> {
   let found = false;
   for (const file of files) {
     await imageSettled(file);

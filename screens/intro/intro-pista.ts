@@ -23,8 +23,11 @@ const EXIT = 380;
 /** The intro that is up. */
 let up: { end: () => void; remove: () => void } | null = null;
 
-/** Calls back once, when the time is over or the player skips. The race does not move meanwhile. */
-function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => void } {
+/**
+ * Calls back once, when the time is over or the player skips, but not before all is `loaded`, a share from 0 to 1. The
+ * race does not move meanwhile.
+ */
+function mostrar(def: TrackDef, track: Track, aoFim: () => void, loaded: () => number = () => 1): { fim: () => void } {
   fechar(true);
   const bar = h('i', { class: 'barra' });
   const counter = h('span');
@@ -52,14 +55,18 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void): { fim: () => v
   semErro(() => drawMap(overlay.querySelector('canvas')!, def, track, neon, neon2));
 
   const begun = performance.now();
+  let skipped = false;
   const count = (): void => {
-    const left = Math.max(0, DUR - (performance.now() - begun) / 1000);
-    bar.style.transform = `scaleX(${(left / DUR).toFixed(4)})`;
-    counter.textContent = `${T('RACE STARTS IN')} ${Math.ceil(left)}`;
-    if (left === 0) end();
+    const left = skipped ? 0 : Math.max(0, DUR - (performance.now() - begun) / 1000);
+    const share = loaded();
+    if (left === 0 && share === 1) return end();
+    bar.style.transform = `scaleX(${(left > 0 ? left / DUR : share).toFixed(4)})`;
+    counter.textContent = left > 0 ? `${T('RACE STARTS IN')} ${Math.ceil(left)}` : `${T('LOADING')} ${Math.floor(100 * share)} %`;
   };
   const skip = (): void => {
-    if (performance.now() - begun >= SKIP_FROM) end();
+    if (performance.now() - begun < SKIP_FROM) return;
+    skipped = true;
+    count();
   };
   const onKey = (event: KeyboardEvent): boolean => {
     if (event.key !== 'Escape' && !event.repeat) {

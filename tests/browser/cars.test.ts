@@ -9,22 +9,28 @@ async function lab(ratio = 1): Promise<Page> {
   return page;
 }
 
-test('however often screens change, the art is asked for once', async () => {
+test('however often screens change, the art is asked for once, and what a race needs of it', async () => {
   const page = await openPage('/blank');
   const asked: string[] = [];
   page.on('request', (request) => {
-    const file = /cars\/(atlas\.json|\w+_\d\db?\.webp.*)/.exec(request.url())?.[1];
-    if (file && request.resourceType() === 'fetch') asked.push(file);
+    const file = /cars\/(atlas\.json|\w+_(?:race|\d\db?)\.webp.*)/.exec(request.url())?.[1];
+    if (file) asked.push(file);
   });
-  // One picture cannot be had at all.
-  await page.route('**/mev_04.webp*', (route) => route.abort());
+  // One car's sheet can't be had, nor one of the pictures that stand in for it.
+  for (const file of ['mev_race', 'mev_04']) await page.route(`**/${file}.webp*`, (route) => route.abort());
   await page.goto('/');
   for (const key of ['Enter', 'Enter', 'Escape', 'Enter', 'Escape', 'Escape', 'Enter']) await page.keyboard.press(key);
-  await page.waitForFunction('ZNK_RENDER.SPRITES.img.paws_b?.every((image) => image._ok) && ZNK_RENDER.SPRITES.img.mev[4]._failed');
+  const arrived = ({ key, missing }: { key: string; missing: number }): boolean =>
+    ZNK_RENDER.SPRITES.img[key]?.every((image, pose) => (pose === missing ? image!._failed : image!._ok)) === true;
+  await page.waitForFunction(arrived, { key: 'paws', missing: -1 });
+  await page.waitForFunction(arrived, { key: 'mev', missing: 4 });
   expect(asked.filter((file) => file.startsWith('atlas'))).toHaveLength(1);
+  expect(asked.filter((file) => file.includes('_race'))).toHaveLength(6);
   const broken = asked.filter((file) => file.startsWith('mev_04.'));
   expect(broken.map((file) => file.includes('?v='))).toEqual([true, false]);
-  expect(asked).toHaveLength(1 + 216 + 1);
+  // The first cat's own car is looked at closely.
+  const others = asked.filter((file) => !/^(mev|muzzo)_\d|_race|atlas/.test(file));
+  expect(others).toEqual([]);
 });
 
 test('a car that turns around stays on its box', async () => {

@@ -9,6 +9,7 @@ import { drawOrdnance } from '../../render/items/ordnance.ts';
 import { drawPickup } from '../../render/items/pickup.ts';
 import { drawProjectile } from '../../render/items/projectile.ts';
 import { item3d, ITENS3D } from '../../render/items/spin.ts';
+import type { Picture } from '../../render/baked.ts';
 import { iso } from '../../render/projection.ts';
 import type { Context, View } from '../../render/view.ts';
 
@@ -78,19 +79,19 @@ function count({ canvas }: Context, test: (r: number, g: number, b: number, a: n
 
 /** Asks for every picture of the race until all are there; tells the size of each. */
 export async function pictures(): Promise<Record<string, string>> {
-  const wanted: [string, () => HTMLImageElement | null][] = [
+  const wanted: [string, () => HTMLImageElement | Picture | null][] = [
     ['missil', () => fxImg('missil')],
     ...Array.from({ length: M3D_N }, (_, q): [string, () => HTMLImageElement | null] => [m3dNome(q), () => fxImg(m3dNome(q))]),
     ...Array.from({ length: BLAST_FRAMES }, (_, k): [string, () => HTMLImageElement | null] => [`explosao_${k}`, () => fxImg(`explosao_${k}`)]),
     ...KINDS.flatMap((kind) =>
-      Array.from({ length: ITENS3D[kind] ?? 0 }, (_, v): [string, () => HTMLImageElement | null] => [`${kind}_${v}`, () => item3d(kind, v)]),
+      Array.from({ length: ITENS3D[kind] ?? 0 }, (_, v): [string, () => Picture | null] => [`${kind}_${v}`, () => item3d(kind, v)]),
     ),
   ];
   for (let tries = 0; tries < 200 && wanted.some(([, ask]) => !ask()); tries++) await new Promise((done) => setTimeout(done, 50));
   return Object.fromEntries(
     wanted.map(([name, ask]) => {
       const image = ask();
-      return [name, image ? `${image.naturalWidth} × ${image.naturalHeight}` : 'missing'];
+      return [name, image ? `${image.width} × ${image.height}` : 'missing'];
     }),
   );
 }

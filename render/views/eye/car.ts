@@ -2,7 +2,7 @@
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { shrunk } from '../../baked.ts';
-import { artKey, contactRow, SPRITES, type CarArtFrame } from '../../cars/art.ts';
+import { artKey, contactRow, pictureAt, SPRITES, type CarArtFrame } from '../../cars/art.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
 import { bocaisDe } from '../../cars/outlets.ts';
 import { FRAME0_YAW, spriteFor, type PoseSprite } from '../../cars/pose.ts';
@@ -170,7 +170,8 @@ function contactShadow(g: Context, x: number, y: number, { larg, alt }: Fit): vo
 
 function paintBody(g: Context, { im }: PoseSprite, { f, contato, esc, kv, kTopo, corte, larg }: Fit, { x, y }: Seen): void {
   const left = x - f.ax * esc;
-  const { picture } = shrunk(im, larg / im.naturalWidth);
+  const seen = pictureAt(im, larg / im.naturalWidth);
+  const { picture } = shrunk(seen, larg / seen.width);
   if (corte === 0) {
     g.drawImage(picture, left, y - contato * esc * kv, larg, f.h * esc * kv);
     return;

@@ -1,7 +1,7 @@
 // The views from the road: everything that is only fetched when one of them is first chosen.
 
 import type { Race } from '../../../sim/race.ts';
-import { loadEyeLevel } from '../../cars/art.ts';
+import { artKey, loadEyeLevel, loadWhole } from '../../cars/art.ts';
 import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
 import { ceuDe } from './sky.ts';
@@ -27,7 +27,9 @@ export async function load(): Promise<void> {
 }
 
 /** Asks for what the coming race will show first. */
-export function aquecer(_race: Race): void {
+export function aquecer({ cars }: Race): void {
+  // Near the camera a car is larger than a race from above needs it.
+  for (const car of cars) void loadWhole(artKey(car));
   lazyImage(assetUrl(`visao/ceu_${ceuDe(globalThis.ZNK_GAME?.renderer.cena ?? null)}.webp`));
   for (const kind of Object.keys(ITENS3D)) item3d(kind, 0);
 }

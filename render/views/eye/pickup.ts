@@ -1,6 +1,7 @@
 // An item box on the road ahead: a ring, a shaft of light, the item turning over it.
 
 import type { Pickup } from '../../../sim/pickups.ts';
+import type { Picture } from '../../baked.ts';
 import { hex } from '../../colors.ts';
 import { iconeDesenho, PICKUP_COLOR } from '../../items/icons.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
@@ -9,7 +10,7 @@ import { cam, paraCamera, PERTO, tela } from './camera.ts';
 import { anelChao, clarao } from './ground-light.ts';
 
 /** The picture of an item at a share of its turn, or null. */
-export function vistaItem(kind: string, giro: number): HTMLImageElement | null {
+export function vistaItem(kind: string, giro: number): Picture | null {
   const views = ITENS3D[kind];
   return views ? item3d(kind, Math.floor((giro - Math.floor(giro)) * views) % views) : null;
 }

@@ -1,0 +1,53 @@
+"""Packs pictures that a race shows together into one file, as small as it shows them: a request for each would cost more than the picture.
+
+    python3 sheets.py cars muzzo whale …      each car from its 18 headings
+    python3 sheets.py items                   each item as it turns
+
+The game finds a picture by its number. Run it after the pictures have been rendered anew.
+"""
+import json
+import math
+import os
+import subprocess
+import sys
+import tempfile
+from glob import glob
+from PIL import Image
+
+ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../public/assets")
+
+
+def small(file, size):
+    return Image.open(os.path.join(ASSETS, file)).convert("RGBa").resize(size, Image.LANCZOS).convert("RGBA")
+
+
+def pack(name, pictures, cell, across, quality):
+    sheet = Image.new("RGBA", (across * cell[0], -(-len(pictures) // across) * cell[1]))
+    for i, picture in enumerate(pictures):
+        sheet.paste(picture, (i % across * cell[0], i // across * cell[1]))
+    with tempfile.NamedTemporaryFile(suffix=".png") as file:
+        sheet.save(file.name)
+        subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", "70", "-m", "6", "-sharp_yuv", file.name, "-o", os.path.join(ASSETS, name + "_race.webp")],
+                       check=True)
+
+
+def cars(keys):
+    """Share, pictures in a row and gap: SHEET in render/cars/art.ts."""
+    share, across, gap = 0.45, 6, 2
+    with open(os.path.join(ASSETS, "cars/atlas.json")) as file:
+        atlas = json.load(file)
+    for key in keys:
+        pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in atlas[key]["frames"]]
+        cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
+        pack("cars/" + key, pictures, cell, across, 80)
+
+
+def items(_):
+    """Side and pictures in a row: SIDE and ACROSS in render/items/spin.ts."""
+    side, across = 96, 8
+    for kind in ("ammo", "drop", "nitro", "repair", "armor", "shield"):
+        views = len(glob(os.path.join(ASSETS, "itens3d", kind + "_[0-9]*.webp")))
+        pack("itens3d/" + kind, [small("itens3d/%s_%d.webp" % (kind, i), (side, side)) for i in range(views)], (side, side), across, 82)
+
+
+dict(cars=cars, items=items)[sys.argv[1]](sys.argv[2:])

@@ -1,0 +1,89 @@
+// The site as players get it: small, packed for the line, and with addresses that browsers may keep for good.
+import { createHash } from 'node:crypto';
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { relative } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
+import { build, type Metafile, type Plugin } from 'esbuild';
+import { common, GAME_PAGE, PAGES, pages, SITE, WORKSHOP_PAGES } from './site.ts';
+
+/** Where the list of a release's parts stands. */
+const PARTS = 'parts/list.json';
+
+const hashOf = (file: string): string => createHash('sha256').update(readFileSync(file)).digest('base64url').slice(0, 6);
+
+/** Each picture's address tells what it holds. Music and voices have addresses of their own. */
+const assetHashes: Plugin = {
+  name: 'asset-hashes',
+  setup({ onLoad }) {
+    onLoad({ filter: /ui[\\/]asset-hashes\.ts$/ }, () => {
+      const files = readdirSync('public/assets', { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile());
+      const hashes = files
+        .map((entry) => `${entry.parentPath}/${entry.name}`)
+        .map((file) => [relative('public/assets', file).replaceAll('\\', '/'), hashOf(file)] as const)
+        .filter(([name]) => !/^(tracks|voz)\//.test(name));
+      return { contents: `export const HASHES = ${JSON.stringify(Object.fromEntries(hashes))};` };
+    });
+  },
+};
+
+/** The whole site, ready to be copied to a host. What pages of the last release may still ask for stays. */
+export async function buildSite(): Promise<void> {
+  const last = `${SITE}.last`;
+  rmSync(last, { recursive: true, force: true });
+  if (existsSync(SITE)) renameSync(SITE, last);
+  mkdirSync(SITE, { recursive: true });
+  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE].includes(source) });
+  await buildRelease(SITE);
+  if (existsSync(`${last}/${PARTS}`)) {
+    for (const part of JSON.parse(readFileSync(`${last}/${PARTS}`, 'utf8')) as string[]) {
+      if (!existsSync(`${SITE}/${part}`)) cpSync(`${last}/${part}`, `${SITE}/${part}`);
+    }
+  }
+  rmSync(last, { recursive: true, force: true });
+  await buildCore();
+}
+
+/** The pages with their scripts. */
+export async function buildRelease(outdir: string): Promise<void> {
+  const options = { ...pages, plugins: [...pages.plugins!, assetHashes] };
+  const { metafile } = await build({ ...options, outdir, entryPoints: PAGES, minify: true, metafile: true });
+  const files = Object.keys(metafile.outputs);
+  const page = `${outdir}/index.html`;
+  writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), metafile, outdir), outdir));
+  const packed = files.filter((file) => /\.(js|css|html)$/.test(file));
+  for (const file of packed) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
+  const parts = [...files, ...packed.map((file) => `${file}.br`)].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));
+  writeFileSync(`${outdir}/${PARTS}`, JSON.stringify(parts));
+}
+
+/** The page's own scripts and styles change their addresses with what they hold. */
+const keepable = (page: string, outdir: string): string =>
+  page.replace(/"((?:build|game)\.(?:js|css))\?v=\w+"/g, (_, file: string) => `"${file}?h=${hashOf(`${outdir}/${file}`)}"`);
+
+/** A browser would find the parts of a script only one after the other. */
+function preloading(page: string, metafile: Metafile, outdir: string): string {
+  const scripts = [`${outdir}/build.js`, `${outdir}/game.js`];
+  const parts = [...loadedWith(metafile, scripts)].slice(scripts.length).map((part) => relative(outdir, part));
+  const links = parts.map((part) => `<link rel="modulepreload" href="${part}">\n`);
+  return page.replace('</head>', () => `${links.join('')}</head>`);
+}
+
+/** These files of a build and all that they import at once. */
+export function loadedWith({ outputs }: Metafile, files: readonly string[]): Set<string> {
+  const found = new Set(files);
+  for (const file of found) {
+    for (const { path, kind } of outputs[file]?.imports ?? []) if (kind === 'import-statement') found.add(path);
+  }
+  return found;
+}
+
+/** The race for game servers: plain Node, no page. */
+async function buildCore(): Promise<void> {
+  await build({
+    ...common,
+    entryPoints: { core: 'server/core.ts' },
+    platform: 'neutral',
+    target: 'node20',
+    outExtension: { '.js': '.mjs' },
+  });
+}
