@@ -6,7 +6,7 @@ cd "$(dirname "$0")"
 for car in ${@:-muzzo whale mev luna ronin paws}; do
   model=$(cat car.py cabin.py fittings.py letters.py wheels.py aero.py materials.py studio.py grain.py clean.cpp measure.py regions.py solids.py "models/$car.py" | cksum | cut -d' ' -f1)
   work="${TMPDIR:-/tmp}/cars-art/$car-$model"
-  nice -n 19 blender -b --python render.py -- "$car" --out "$work" --threads "${THREADS:-3}"
+  nice -n 19 blender -b --python render.py -- "$car" --out "$work"
   /usr/bin/python3 pack.py "$work" "$car"
   /usr/bin/python3 ../sheets.py cars "$car"
 done

@@ -9,6 +9,7 @@ import aero
 import cabin
 import fittings
 import wheels
+from grain import THREADS
 from materials import palette
 from solids import curve, cut, polygonise, skin, smax
 
@@ -47,10 +48,10 @@ class Car:
         self.meshes.append(me)
         return o
 
-    def finish(self, workers):
+    def finish(self):
         JOBS[:] = self.jobs
         order = sorted(range(len(JOBS)), key=lambda i: -np.prod(np.subtract(JOBS[i][2], JOBS[i][1])) / JOBS[i][3]**2)
-        with multiprocessing.get_context("fork").Pool(workers) as pool:
+        with multiprocessing.get_context("fork").Pool(THREADS) as pool:
             for i, (V, Q, N, attrs) in pool.imap_unordered(mesh_job, order, 1):
                 me = self.meshes[i]
                 me.vertices.add(len(V))
@@ -137,7 +138,7 @@ class Car:
         return g
 
     # -- parts
-    def build(self, workers=3):
+    def build(self):
         s = self.s
         win, masks = self.mask("window"), {k: self.mask(k) for k in ("accent", "carbon")}
         self.add("body", self.body, self.lo, self.hi, "paint", attrs={"deep": self.skin0, **masks})
@@ -153,7 +154,7 @@ class Car:
         cabin.build(self)
         wheels.build(self)
         aero.build(self)
-        self.finish(workers)
+        self.finish()
         return self.root
 
     def plates(self):

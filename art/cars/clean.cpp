@@ -9,147 +9,160 @@
 
 namespace {
 
-using Floats = std::vector<float>;
+constexpr int PATCH = 3, TILE = 32;            // half a patch that is compared; side of a piece of work
+constexpr int FEATURES = 7;                    // what is known of each pixel besides its light
+constexpr int TERMS = 3 + FEATURES, ROW = 16;  // 1, x, y and the features; then three colours, filled up for the processor
+constexpr float RIDGE = .004f;                 // keeps the fit from following the grain
 
-constexpr int PATCH = 3, TILE = 32;      // half a patch that is compared; side of a piece of work
-constexpr float RIDGE = .004f;           // keeps the fit from following the grain
+// One value of each pixel, with its border repeated as far as anybody looks.
+struct Plane {
+  int w, h, edge, pitch;
+  std::vector<float> values;
+  Plane(int w, int h, int edge) : w(w), h(h), edge(edge), pitch(w + 2 * edge), values(size_t(pitch) * (h + 2 * edge)) {}
+  float *at(int x, int y) { return &values[size_t(y + edge) * pitch + x + edge]; }
+  const float *at(int x, int y) const { return &values[size_t(y + edge) * pitch + x + edge]; }
+  void repeat_border() {
+    for (int y = -edge; y < h + edge; y++)
+      for (int x = -edge; x < w + edge; x++) *at(x, y) = *at(std::clamp(x, 0, w - 1), std::clamp(y, 0, h - 1));
+  }
+};
 
 struct Picture {
-  int w, h, features;                    // features: values of each pixel that change at edges
-  Floats half[2], variance;
-  const float *guide;
-  float strength;                        // how much of the grain may pass as a difference
-  int reach;
+  int w, h, reach;
+  float strength;                              // how much of the grain may pass as a difference
+  std::vector<Plane> half[2], grain, guide;
   float *out;
-  size_t at(int x, int y) const { return size_t(std::clamp(y, 0, h - 1)) * w + std::clamp(x, 0, w - 1); }
 };
 
 // No pixel may outshine the second brightest around it: sparks go, lines stay.
-Floats without_sparks(const Picture &p, const float *light) {
-  auto bright = [&](size_t i) { return std::max({light[3 * i], light[3 * i + 1], light[3 * i + 2]}); };
-  Floats out(3 * size_t(p.w) * p.h);
-  for (int y = 0; y < p.h; y++)
-    for (int x = 0; x < p.w; x++) {
+std::vector<Plane> without_sparks(const float *light, int w, int h, int edge) {
+  std::vector<Plane> out(3, Plane(w, h, edge));
+  auto bright = [&](int x, int y) {
+    const float *p = light + 3 * (size_t(std::clamp(y, 0, h - 1)) * w + std::clamp(x, 0, w - 1));
+    return std::max({p[0], p[1], p[2]});
+  };
+  for (int y = 0; y < h; y++)
+    for (int x = 0; x < w; x++) {
       float first = 0, second = 0;
       for (int k = 0; k < 9; k++) {
         if (k == 4) continue;
-        float b = bright(p.at(x + k % 3 - 1, y + k / 3 - 1));
+        float b = bright(x + k % 3 - 1, y + k / 3 - 1);
         second = std::max(second, std::min(first, b)), first = std::max(first, b);
       }
-      size_t i = p.at(x, y);
-      float limit = std::min(1.f, second / std::max(bright(i), 1e-6f));
-      for (int c = 0; c < 3; c++) out[3 * i + c] = light[3 * i + c] * limit;
+      float limit = std::min(1.f, second / std::max(bright(x, y), 1e-6f));
+      for (int c = 0; c < 3; c++) *out[c].at(x, y) = light[3 * (size_t(y) * w + x) + c] * limit;
     }
+  for (Plane &p : out) p.repeat_border();
   return out;
 }
 
 // The grain's size, from how far the halves differ nearby.
-Floats grain(const Picture &p) {
+Plane grain(const Plane &a, const Plane &b) {
   const int r = 2, n = 2 * r + 1;
-  Floats out(3 * size_t(p.w) * p.h);
-  for (int y = 0; y < p.h; y++)
-    for (int x = 0; x < p.w; x++)
-      for (int k = 0; k < n * n; k++) {
-        size_t i = 3 * p.at(x, y), j = 3 * p.at(x + k % n - r, y + k / n - r);
-        for (int c = 0; c < 3; c++) {
-          float d = p.half[0][j + c] - p.half[1][j + c];
-          out[i + c] += d * d / (2 * n * n);
-        }
-      }
+  Plane out(a.w, a.h, a.edge);
+  for (int y = 0; y < a.h; y++)
+    for (int k = 0; k < n * n; k++) {
+      const float *p = a.at(k % n - r, y + k / n - r), *q = b.at(k % n - r, y + k / n - r);
+      float *o = out.at(0, y);
+      for (int x = 0; x < a.w; x++) o[x] += (p[x] - q[x]) * (p[x] - q[x]) / (2 * n * n);
+    }
+  out.repeat_border();
   return out;
 }
 
 // For all pixels of a tile: how much the neighbour at (dx, dy) looks like them, beyond what grain explains.
-void likeness(const Picture &p, const Floats &light, int x0, int y0, int dx, int dy, float *out) {
-  constexpr int side = TILE + 2 * PATCH, n = 2 * PATCH + 1;
-  float apart[side * side], row[side * TILE];
-  for (int j = 0; j < side; j++)
-    for (int i = 0; i < side; i++) {
-      int x = x0 + i - PATCH, y = y0 + j - PATCH;
-      size_t a = 3 * p.at(x, y), b = 3 * p.at(x + dx, y + dy);
-      float sum = 0;
-      for (int c = 0; c < 3; c++) {
-        float e = light[a + c] - light[b + c], s = p.variance[a + c], t = p.variance[b + c];
-        sum += (e * e - s - std::min(s, t)) / (1e-5f + p.strength * p.strength * (s + t));
+void likeness(const Picture &p, const std::vector<Plane> &light, int x0, int y0, int dx, int dy, float *out) {
+  constexpr int side = TILE + 2 * PATCH;
+  float apart[side][side] = {}, row[side][TILE] = {};
+  const float allowed = p.strength * p.strength;
+  for (int c = 0; c < 3; c++)
+    for (int j = 0; j < side; j++) {
+      int x = x0 - PATCH, y = y0 - PATCH + j;
+      const float *a = light[c].at(x, y), *b = light[c].at(x + dx, y + dy), *s = p.grain[c].at(x, y), *t = p.grain[c].at(x + dx, y + dy);
+      for (int i = 0; i < side; i++) {
+        float e = a[i] - b[i];
+        apart[j][i] += (e * e - s[i] - std::min(s[i], t[i])) / (1e-5f + allowed * (s[i] + t[i]));
       }
-      apart[j * side + i] = sum / 3;
     }
+  constexpr int n = 2 * PATCH + 1;
   for (int j = 0; j < side; j++)
-    for (int i = 0; i < TILE; i++) {
-      float sum = 0;
-      for (int k = 0; k < n; k++) sum += apart[j * side + i + k];
-      row[j * TILE + i] = sum;
-    }
-  for (int j = 0; j < TILE; j++)
-    for (int i = 0; i < TILE; i++) {
-      float sum = 0;
-      for (int k = 0; k < n; k++) sum += row[(j + k) * TILE + i];
-      out[j * TILE + i] = std::exp(-std::max(0.f, sum / (n * n)));
-    }
+    for (int k = 0; k < n; k++)
+      for (int i = 0; i < TILE; i++) row[j][i] += apart[j][i + k];
+  for (int j = 0; j < TILE; j++) {
+    float sum[TILE] = {};
+    for (int k = 0; k < n; k++)
+      for (int i = 0; i < TILE; i++) sum[i] += row[j + k][i];
+    for (int i = 0; i < TILE; i++) out[j * TILE + i] = std::exp(-std::max(0.f, sum[i] / (3 * n * n)));
+  }
 }
 
-// Solves m x = rhs for three colours by Cholesky's method; returns the first unknown, the light at the pixel itself.
-void solve(Floats &m, const Floats &rhs, int n, float *light) {
-  for (int a = 0; a < n; a++)
+// Solves for the first unknown, the light at the pixel itself, by Cholesky's method. The colours stand behind the terms.
+void solve(const float (&m)[TERMS][ROW], float *light) {
+  float l[TERMS][TERMS], t[TERMS][3];
+  for (int a = 0; a < TERMS; a++) {
     for (int b = 0; b <= a; b++) {
-      float s = m[a * n + b];
-      for (int c = 0; c < b; c++) s -= m[a * n + c] * m[b * n + c];
-      m[a * n + b] = a == b ? std::sqrt(std::max(s, 1e-9f)) : s / m[b * n + b];
+      float s = m[a][b];
+      for (int c = 0; c < b; c++) s -= l[a][c] * l[b][c];
+      l[a][b] = a == b ? std::sqrt(std::max(s, 1e-9f)) : s / l[b][b];
     }
-  Floats t(n);
+    for (int c = 0; c < 3; c++) {
+      t[a][c] = m[a][TERMS + c];
+      for (int b = 0; b < a; b++) t[a][c] -= l[a][b] * t[b][c];
+      t[a][c] /= l[a][a];
+    }
+  }
   for (int c = 0; c < 3; c++) {
-    for (int a = 0; a < n; a++) {
-      float s = rhs[a * 3 + c];
-      for (int b = 0; b < a; b++) s -= m[a * n + b] * t[b];
-      t[a] = s / m[a * n + a];
+    for (int a = TERMS - 1; a >= 0; a--) {
+      for (int b = a + 1; b < TERMS; b++) t[a][c] -= l[b][a] * t[b][c];
+      t[a][c] /= l[a][a];
     }
-    for (int a = n - 1; a >= 0; a--) {
-      for (int b = a + 1; b < n; b++) t[a] -= m[b * n + a] * t[b];
-      t[a] /= m[a * n + a];
-    }
-    light[c] = std::max(0.f, t[0]);
+    light[c] = std::max(0.f, t[0][c]);
   }
 }
 
 void tile(const Picture &p, int x0, int y0) {
-  const int r = p.reach, across = 2 * r + 1, f = p.features, n = f + 3;
-  Floats weight(size_t(across) * across * TILE * TILE), m(n * n), rhs(n * 3), row(n);
+  const int r = p.reach, across = 2 * r + 1, near = across * across;
+  std::vector<float> weight(size_t(near) * TILE * TILE);
   for (int half = 0; half < 2; half++) {
-    for (int k = 0; k < across * across; k++)
-      likeness(p, p.half[1 - half], x0, y0, k % across - r, k / across - r, &weight[size_t(k) * TILE * TILE]);
+    for (int k = 0; k < near; k++) likeness(p, p.half[1 - half], x0, y0, k % across - r, k / across - r, &weight[size_t(k) * TILE * TILE]);
     for (int y = y0; y < std::min(p.h, y0 + TILE); y++)
       for (int x = x0; x < std::min(p.w, x0 + TILE); x++) {
-        const float *here = p.guide + f * p.at(x, y);
-        std::fill(m.begin(), m.end(), 0.f), std::fill(rhs.begin(), rhs.end(), 0.f);
-        for (int k = 0; k < across * across; k++) {
-          int dx = k % across - r, dy = k / across - r;
+        float m[TERMS][ROW] = {}, row[ROW] = {1}, here[FEATURES];
+        for (int a = 0; a < FEATURES; a++) here[a] = *p.guide[a].at(x, y);
+        for (int k = 0; k < near; k++) {
           float q = weight[size_t(k) * TILE * TILE + (y - y0) * TILE + x - x0];
-          if (q < 1e-3f || x + dx < 0 || y + dy < 0 || x + dx >= p.w || y + dy >= p.h) continue;
-          size_t there = p.at(x + dx, y + dy);
+          if (q < 1e-3f) continue;
+          int dx = k % across - r, dy = k / across - r;
+          row[1] = dx / float(r), row[2] = dy / float(r);
           float far = 0;
-          for (int a = 0; a < f; a++) row[a + 3] = p.guide[f * there + a] - here[a], far += row[a + 3] * row[a + 3];
-          row[0] = 1, row[1] = dx / float(r), row[2] = dy / float(r);
+          for (int a = 0; a < FEATURES; a++) row[3 + a] = *p.guide[a].at(x + dx, y + dy) - here[a], far += row[3 + a] * row[3 + a];
+          for (int c = 0; c < 3; c++) row[TERMS + c] = *p.half[half][c].at(x + dx, y + dy);
           q *= std::exp(-far);
-          for (int a = 0; a < n; a++) {
-            for (int b = 0; b <= a; b++) m[a * n + b] += q * row[a] * row[b];
-            for (int c = 0; c < 3; c++) rhs[a * 3 + c] += q * row[a] * p.half[half][3 * there + c];
-          }
+          for (int a = 0; a < TERMS; a++)
+            for (int b = 0; b < ROW; b++) m[a][b] += q * row[a] * row[b];
         }
-        float light[3], total = m[0];
-        for (int a = 1; a < n; a++) m[a * n + a] += RIDGE * total * (a < 3 ? 5 : 1) + 1e-6f;
-        solve(m, rhs, n, light);
-        for (int c = 0; c < 3; c++) p.out[3 * p.at(x, y) + c] += light[c] / 2;
+        for (int a = 1; a < TERMS; a++) m[a][a] += RIDGE * m[0][0] * (a < 3 ? 5 : 1) + 1e-6f;
+        float light[3];
+        solve(m, light);
+        for (int c = 0; c < 3; c++) p.out[3 * (size_t(y) * p.w + x) + c] += light[c] / 2;
       }
   }
 }
 
 }  // namespace
 
-// halves: linear light, three values a pixel; out must be zero. Empty tiles stay empty.
-extern "C" void clean(int w, int h, int features, const float *a, const float *b, const float *guide, float strength, int reach, int threads, float *out) {
-  Picture p{w, h, features, {}, {}, guide, strength, reach, out};
-  p.half[0] = without_sparks(p, a), p.half[1] = without_sparks(p, b);
-  p.variance = grain(p);
+// a, b: linear light, three values a pixel; guide: seven. out must be zero. What is empty stays empty.
+extern "C" void clean(int w, int h, const float *a, const float *b, const float *guide, float strength, int reach, int threads, float *out) {
+  const int edge = reach + PATCH + TILE;
+  Picture p{w, h, reach, strength, {without_sparks(a, w, h, edge), without_sparks(b, w, h, edge)}, {}, {}, out};
+  for (int c = 0; c < 3; c++) p.grain.push_back(grain(p.half[0][c], p.half[1][c]));
+  for (int f = 0; f < FEATURES; f++) {
+    Plane plane(w, h, edge);
+    for (int y = 0; y < h; y++)
+      for (int x = 0; x < w; x++) *plane.at(x, y) = guide[FEATURES * (size_t(y) * w + x) + f];
+    plane.repeat_border();
+    p.guide.push_back(std::move(plane));
+  }
   const int across = (w + TILE - 1) / TILE, all = across * ((h + TILE - 1) / TILE);
   std::atomic<int> next{0};
   auto work = [&] {
@@ -157,7 +170,7 @@ extern "C" void clean(int w, int h, int features, const float *a, const float *b
       int x0 = n % across * TILE, y0 = n / across * TILE;
       bool empty = true;
       for (int y = y0; y < std::min(h, y0 + TILE) && empty; y++)
-        for (int i = 3 * p.at(x0, y), end = 3 * p.at(x0 + TILE - 1, y) + 3; i < end && empty; i++) empty = a[i] == 0 && b[i] == 0;
+        for (int x = x0; x < std::min(w, x0 + TILE) && empty; x++) empty = guide[FEATURES * (size_t(y) * w + x) + FEATURES - 1] == 0;
       if (!empty) tile(p, x0, y0);
     }
   };

@@ -6,18 +6,20 @@ import tempfile
 import zlib
 import numpy as np
 
+THREADS = int(os.environ.get("THREADS", 3))
 
-def clean(halves, normal, color, reach=7, threads=3, strength=0.5, brightest=12.0):
+
+def clean(halves, normal, color, reach=5, strength=0.5, brightest=12.0):
     """The mean of two halves without their grain: the same picture rendered with two seeds, as linear light, multiplied by opacity.
 
     normal, color: the surfaces' directions and colours, which carry no grain and tell where the light may change."""
     a, b = (np.ascontiguousarray(np.minimum(half[..., :3], brightest), np.float32) for half in halves)
     alpha = (halves[0][..., 3:] + halves[1][..., 3:]) / 2
     guide = np.ascontiguousarray(np.concatenate([normal * 1.5, np.sqrt(np.maximum(color, 0)) * 4, alpha * 2], -1), np.float32)
-    h, w, features = guide.shape
+    h, w, _ = guide.shape
     out = np.zeros_like(a)
     pointer = lambda array: array.ctypes.data_as(ctypes.c_void_p)
-    library().clean(w, h, features, pointer(a), pointer(b), pointer(guide), ctypes.c_float(strength), reach, threads, pointer(out))
+    library().clean(w, h, pointer(a), pointer(b), pointer(guide), ctypes.c_float(strength), reach, THREADS, pointer(out))
     return np.concatenate([out, alpha], -1)
 
 

@@ -27,7 +27,6 @@ a.add_argument("--scale", type=float, default=1, help="times the catalogue's siz
 a.add_argument("--samples", type=int, default=12, help="per rendered pixel; the picture is reduced")
 a.add_argument("--over", type=int, default=2)
 a.add_argument("--detail", type=float, default=0.012, help="mesh size in metres: 0.02 for a quick look")
-a.add_argument("--threads", type=int, default=3)
 o = a.parse_args(sys.argv[sys.argv.index("--") + 1:])
 
 
@@ -53,8 +52,8 @@ bpy.ops.wm.read_factory_settings(use_empty=True)
 start = time.time()
 spec = CARS[o.car]
 car = Car(spec, o.detail)
-car.build(o.threads)
-stage = studio.studio(spec["look"], o.threads)
+car.build()
+stage = studio.studio(spec["look"])
 files = studio.passes()
 points = outline(car.root)
 print("built in %.0f s, hull %s" % (time.time() - start, (points.max(0) - points.min(0)).round(2)), flush=True)

@@ -5,7 +5,7 @@ import shutil
 import bpy
 import numpy as np
 from mathutils import Vector
-from grain import clean, reduce
+from grain import THREADS, clean, reduce
 from materials import SHAPES, Nodes, mix, rgb, simple
 from measure import project
 
@@ -13,7 +13,7 @@ ELEVATION = 0.36        # classic pictures
 EYE_LEVEL = 0.03        # the _b sets
 
 
-def studio(look, threads=3):
+def studio(look):
     """Lights and camera on one turntable: they circle the car, so the light stays fixed to the screen."""
     sc = bpy.context.scene
     rig = bpy.data.objects.new("rig", None)
@@ -31,15 +31,15 @@ def studio(look, threads=3):
     sc.collection.objects.link(cam)
     sc.camera = cam
     cam.parent = rig
-    settings(sc, threads)
+    settings(sc)
     return rig, cam
 
 
-def settings(sc, threads):
+def settings(sc):
     r, c, v = sc.render, sc.cycles, sc.view_settings
     r.engine = "CYCLES"
     r.film_transparent = r.use_persistent_data = True
-    r.threads_mode, r.threads = "FIXED", threads
+    r.threads_mode, r.threads = "FIXED", THREADS
     r.image_settings.color_mode = "RGBA"
     c.use_denoising = c.use_adaptive_sampling = False
     c.max_bounces, c.diffuse_bounces, c.glossy_bounces, c.transparent_max_bounces = 6, 2, 4, 12
@@ -143,7 +143,7 @@ def render(path, samples, over, files):
         p = {f[:-8]: load(os.path.join(files.base_path, f)) for f in os.listdir(files.base_path)}
         halves.append(p["Image"])
     shutil.rmtree(files.base_path)
-    a = clean(halves, p["Normal"][..., :3], p["DiffCol"][..., :3], threads=sc.render.threads)
+    a = clean(halves, p["Normal"][..., :3], p["DiffCol"][..., :3])
     im = bpy.data.images.new("light", a.shape[1], a.shape[0], alpha=True, float_buffer=True)
     im.alpha_mode = "PREMUL"
     im.pixels.foreach_set(np.ascontiguousarray(a, np.float32).ravel())

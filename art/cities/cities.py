@@ -35,8 +35,8 @@ CITIES = {
                   sky=("#FFD8A0", "#8CBCE0", "#2468B8", "#FFD0B0"), glow="#FFC060", haze="#C8CCC8", clear=4600, clouds=0.5, rich=1.4, streak=(1, 3, 1)),
     "seoul": dict(circuit="monza", sight=sights.monza, look=14, eye=(330, 0, 98), sun=(-56, 13), hills=rolling(2, 0.01, 4),
                   sky=("#FFC898", "#C8A0C8", "#3F64B0", "#FFC0B0"), glow="#FFB860", haze="#C8A8BC", clear=10000, clouds=0.35),
-    "hong-kong": dict(circuit="yas-marina", sight=sights.yas_marina, look=24, eye=(270, 0, 70), sun=(-30, 1),
-                      sky=("#FF7A3A", "#8A2F7A", "#0A1040", "#6A3A80"), glow="#FF7030", haze="#4A2A66", haze_power=0.4, clear=3200, clouds=0.3, day=0.15, exposure=1.2),
+    "hong-kong": dict(circuit="yas-marina", sight=sights.yas_marina, look=24, eye=(270, 0, 76), sun=(-34, 9),
+                      sky=("#FF8A48", "#C0508C", "#1C2C78", "#8A4A90"), glow="#FF8848", haze="#8A4E88", haze_power=0.5, clear=3600, clouds=0.35, day=0.55, air=1.3, exposure=1.25),
     "ibiza": dict(circuit="imola", sight=sights.imola, look=176, eye=(290, 0, 84), sun=(56, 15), steep=1.2,
                   sky=("#FFE0A0", "#A8C8C8", "#3F88C0", "#FFF0D0"), glow="#FFCC70", haze="#D8CC98", clear=3600, clouds=0.45),
 }
@@ -80,7 +80,7 @@ def stage(k):
     tex = t.nodes.new("ShaderNodeTexEnvironment")
     tex.image = img
     t.links.new(tex.outputs[0], t.nodes["Background"].inputs[0])
-    t.nodes["Background"].inputs[1].default_value = 0.42
+    t.nodes["Background"].inputs[1].default_value = k.get("air", 0.42)
     R = np.array(o.rotation_euler.to_matrix(), np.float32)
 
     def view(w, h):

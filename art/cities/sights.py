@@ -203,20 +203,21 @@ def monza(L):
 # Abu Dhabi: the hotel over the track
 def yas_marina(L):
     mid = L.line.mean(0)
-    L.hills = lambda p: -7 * sstep(28, 40, L.near(p)[0]) * sstep(60, 20, np.abs(np.hypot(*(p - mid - (60, 40)).T) - 120) - 60)
+    marina = lambda p: sstep(60, 20, np.abs(np.hypot(*(p - mid - (60, 40)).T) - 120) - 60)
+    L.hills = lambda p: -7 * sstep(28, 40, L.near(p)[0]) * np.maximum(marina(p), sstep(200, 250, np.hypot(*(p - mid).T)))       # an island
     L.ground(lambda p, z, d: soil(p, d, ("#8F7B58", "#A08A62", "#6F6A4A"), 0.03, 2, "#4F6A3A"))
-    L.water(-3.2, "#0A2A44", 0.05)
-    L.k["asphalt_glow"] = 0.30                                              # floodlit
+    L.water(-3.2, "#0A5E7A", 0.05)
+    L.k["asphalt_glow"] = 0.05                                              # floodlit
     L.road()
     at, a = L.along(0.455, 0)
     t, s = np.array([math.cos(a), math.sin(a)]), np.array([-math.sin(a), math.cos(a)])
     P = lambda x, y, z: np.append(at + t * x + s * y, z)
-    hull = L.mat("hotel", (0.55, 0.56, 0.62), 0.3, glow=(1, .78, .52), power=0.30)
+    hull = L.mat("hotel", (0.42, 0.42, 0.50), 0.3, glow=(1, .66, .36), power=0.20)
     for y, ln in ((-38, 66), (38, 66)):
         for k in range(7):
             L.boxes("floor", at + s * y, (ln * (1 - 0.045 * k), 30 - 2 * k, 3.0), a + 1.2 * np.sign(y) * 0.12, hull, z=0.5 + 4.4 * k)
     L.boxes("link", at, (13, 60, 5), a, hull, z=15)
-    grid = [L.mat("grid%d" % i, (.1, .1, .1), glow=rgb(c), power=p) for i, (c, p) in enumerate((("#8C4DFF", 3.2), ("#2E8BFF", 3.2), ("#E04DFF", 2.8)))]
+    grid = [L.mat("grid%d" % i, (.1, .1, .1), glow=rgb(c), power=p) for i, (c, p) in enumerate((("#7A3CFF", 1.5), ("#1E7BFF", 1.5), ("#E03CFF", 1.3)))]
 
     def skin(u, w):                                                         # u along both wings, w across
         y = u * 82
@@ -229,17 +230,17 @@ def yas_marina(L):
             if len(line) > 4:
                 L.tube("net", line, 0.34, grid[(k // 7) % 3], 3)
     rng = np.random.default_rng(2)
-    white, lamp = L.mat("yacht", (0.9, 0.9, 0.92), 0.25, glow=(1, .85, .65), power=0.22), L.mat("lamp", (1, .9, .7), glow=(1, .86, .62), power=14)
+    white, lamp = L.mat("yacht", (0.9, 0.9, 0.92), 0.25, glow=(1, .85, .65), power=0.05), L.mat("lamp", (1, .9, .7), glow=(1, .80, .50), power=6)
     q = rng.uniform(mid - 190, mid + 190, (900, 2))
     z, d = L.height(q)
-    q = q[(z < -5) & (d > 30)][:70]
+    q = q[(z < -5) & (d > 30) & (np.hypot(*(q - mid).T) < 230)][:36]
     for k, (w, h) in enumerate(((1.0, 2.6), (0.72, 4.6), (0.42, 6.4))):
-        L.boxes("yacht", q, np.column_stack([np.full(len(q), 14 * w), np.full(len(q), 4 * w), np.full(len(q), h * 0.8)]), rng.normal(0.5, 0.2, len(q)) if k == 0 else 0.5, white, z=-3.0)
-    for u in np.arange(0, 1, 0.0125):
+        L.boxes("yacht", q, np.column_stack([np.full(len(q), 20 * w), np.full(len(q), 5 * w), np.full(len(q), h * 0.8)]), 0.5, white, z=-3.0)
+    for u in np.arange(0, 1, 0.02):
         for off in (-ROAD - 6,):
             p, _ = L.along(u, off)
             L.tube("mast", [(*p, -1), (*p, 11)], 0.22, hull, 3)
-            L.boxes("lamp", p, (2.2, 2.2, 0.7), 0, lamp, z=11)
+            L.boxes("lamp", p, (1.8, 1.8, 0.6), 0, lamp, z=11)
     L.trees(lambda p, z, d: (z > -2) & (d < 40), 500, 2, "palm", (7, 11), ("#3A5A2A", "#4A6A30"), 12)
     towers = rng.uniform((-1, 0), (1, 1), (90, 2))
     b = np.radians(90 - L.k["look"]) + towers[:, 0] * 0.7

@@ -1,12 +1,12 @@
 #!/bin/sh
 # Renders the cockpits, steering wheels, levers and drivers' hands and boots into public/assets/cars, with their tables.
-#   build.sh [car …] [cabin] [wheel] [driver]     without a car all six, without a part all three
+#   build.sh [car …] [cabin] [lever] [wheel] [driver]     without a car all six, without a part all; `cabin` renders the lever, too
 set -e
 cd "$(dirname "$0")"
 cars= parts=
 for word in "$@"; do
   case $word in
-    cabin | wheel | driver) parts="$parts $word" ;;
+    cabin | lever | wheel | driver) parts="$parts $word" ;;
     *) cars="$cars $word" ;;
   esac
 done
@@ -15,7 +15,7 @@ run() { nice -n 19 blender -b --factory-startup --python-exit-code 1 --python "$
 for car in ${cars:-muzzo whale mev luna ronin paws}; do
   for part in ${parts:-cabin wheel driver}; do
     case $part in
-      cabin) run cockpit.py -- "$car" ;;
+      cabin | lever) run cockpit.py -- "$car" "$part" ;;
       wheel) run wheel.py -- "$car" ;;
       driver) run driver/driver.py -- "$car" ;;
     esac

@@ -1,6 +1,6 @@
 """Cockpits and gear levers.
 
-    blender -b --python cockpit.py -- muzzo [samples] [scale]
+    blender -b --python cockpit.py -- muzzo cabin|lever [samples] [scale]
 """
 import os
 import sys
@@ -25,8 +25,8 @@ def lamps(key):
     light.panel((-13, 3, 3), (0, 8, -3), (9, 5), 2600, (.86, .93, 1))
     light.panel((14, 3, 3), (2, 8, -3), (9, 5), 2200, (.86, .93, 1))
     light.panel((0, -4, 1.9), (1, 8, -4), (10, 3), 900, mirror=False)
-    light.panel((-2.6, 7.9, -4.5), (-2.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
-    light.panel((4.6, 7.9, -4.5), (4.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
+    light.panel((-2.6, 7.9, -4.5), (-2.6, 8.6, -7), (4.4, 1.2), 230, c, mirror=False, soft=False)
+    light.panel((4.6, 7.9, -4.5), (4.6, 8.6, -7), (4.4, 1.2), 230, c, mirror=False, soft=False)
     light.world([(0, .10), (.4, .16), (.5, .5), (.6, .9), (.8, .6), (1, .4)], .6)
 
 
@@ -37,14 +37,17 @@ def show(lever):
             o.visible_camera = o.name.startswith("lever") == lever and o.name != "shade"
 
 
-def pictures(key, samples, scale):
+def cabin(key, samples, scale):
     show(False)
-    eye.view(samples, scale, kit.WORKERS)
+    eye.view(samples, scale)
     light.save(light.shoot((T.W, T.H), .35), "cabine-" + key)
+
+
+def lever(key, samples):
     show(True)
     box = T.LEVER[key][0]
-    eye.view(samples, 4, kit.WORKERS, box)
-    light.save(light.shoot((box[2] - box[0], box[3] - box[1])), "manopla-" + key)
+    eye.view(samples, 2 * T.SHARP, box)
+    light.save(light.shoot(T.lever_size(key)), "manopla-" + key)
 
 
 if __name__ == "__main__":
@@ -52,5 +55,8 @@ if __name__ == "__main__":
     bpy.ops.wm.read_factory_settings(use_empty=True)
     Cabin(a[0]).build()
     lamps(a[0])
-    pictures(a[0], int(a[1]) if len(a) > 1 else 14, float(a[2]) if len(a) > 2 else 1.5)
+    samples = int(a[2]) if len(a) > 2 else 14
+    if a[1] == "cabin":
+        cabin(a[0], samples, float(a[3]) if len(a) > 3 else 1.5)
+    lever(a[0], samples)
     kit.leave()

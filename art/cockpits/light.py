@@ -7,17 +7,17 @@ import bpy
 import numpy as np
 from mathutils import Vector
 from PIL import Image
-from calm import calm, spread
+from grain import THREADS, clean
 from nodes import Nodes, mix, rgb
 from tables import FOLDER
 
 
-def settings(w, h, samples, scale, threads):
+def settings(w, h, samples, scale):
     sc = bpy.context.scene
     r, c, v = sc.render, sc.cycles, sc.view_settings
     r.engine, r.film_transparent, r.use_persistent_data = "CYCLES", True, True
     r.resolution_x, r.resolution_y, r.resolution_percentage = int(w), int(h), int(100 * scale)
-    r.threads_mode, r.threads = "FIXED", threads
+    r.threads_mode, r.threads = "FIXED", THREADS
     r.image_settings.color_mode = "RGBA"
     c.samples, c.use_denoising, c.use_adaptive_sampling = samples, False, False
     c.max_bounces, c.diffuse_bounces, c.glossy_bounces, c.transparent_max_bounces = 4, 2, 2, 8
@@ -85,9 +85,9 @@ def camera(kind="ORTHO"):
     return cam
 
 
-def front(hexa, w, h, pixels, samples, scale, threads):
+def front(hexa, w, h, pixels, samples, scale):
     """A flat thing facing the driver, lit through the windscreen and by the cabin."""
-    settings(*pixels, samples, scale, threads)
+    settings(*pixels, samples, scale)
     cam = camera()
     cam.location, cam.data.ortho_scale = (0, -30, 0), max(w, h)
     c = mix((1, 1, 1), rgb(hexa), .8)
@@ -99,8 +99,7 @@ def front(hexa, w, h, pixels, samples, scale, threads):
     world([(0, .05), (.38, .06), (.5, .30), (.56, .55), (.7, .25), (1, .12)], .5)
 
 
-PASSES = dict(Image=None, Depth="z", Normal="normal", Emit="emit", DiffDir="diffuse_direct", DiffInd="diffuse_indirect", DiffCol="diffuse_color",
-              GlossDir="glossy_direct", GlossInd="glossy_indirect", GlossCol="glossy_color")
+PASSES = dict(Image=None, Normal="normal", Emit="emit", DiffCol="diffuse_color")
 
 
 def shoot(size=None, bloom=0.0):
@@ -118,11 +117,18 @@ def shoot(size=None, bloom=0.0):
         files.file_slots.new(n)
         t.links.new(src.outputs[n], files.inputs[n])
     files.base_path = os.path.join(bpy.app.tempdir, "passes")
-    bpy.ops.render.render()
-    p = {f[:-8]: load(os.path.join(files.base_path, f)) for f in os.listdir(files.base_path)}
+    sc.cycles.samples //= 2
+    halves = []
+    for seed in (0, 1):
+        sc.cycles.seed = seed
+        bpy.ops.render.render()
+        p = {f[:-8]: load(os.path.join(files.base_path, f)) for f in os.listdir(files.base_path)}
+        p["Image"][..., :3] -= p["Emit"][..., :3]                         # lamps have no grain
+        halves.append(p["Image"])
     shutil.rmtree(files.base_path)
     t1 = time.time()
-    a = calm(p)
+    a = clean(halves, p["Normal"][..., :3], p["DiffCol"][..., :3])
+    a[..., :3] += p["Emit"][..., :3]
     if bloom:                                       # a soft halo round lights, on what lies there; clear glass stays clear
         k = sc.render.resolution_percentage / 100
         halo = sum(blur(np.minimum(p["Emit"][..., :3], 4), round(r * k)) * w for r, w in ((2, .5), (6, .3), (18, .2)))
@@ -141,6 +147,15 @@ def shoot(size=None, bloom=0.0):
 def save(im, name):
     os.makedirs(FOLDER, exist_ok=True)
     im.save(os.path.join(FOLDER, name + ".webp"), quality=90, alpha_quality=95, method=6)
+
+
+def spread(a, r=3):
+    """Mean over a square."""
+    for ax in (0, 1):
+        p = np.pad(a, [(r + 1, r) if k == ax else (0, 0) for k in (0, 1)], mode="edge").cumsum(ax, dtype=np.float64)
+        n = a.shape[ax]
+        a = ((p.take(range(2 * r + 1, 2 * r + 1 + n), ax) - p.take(range(n), ax)) / (2 * r + 1)).astype(np.float32)
+    return a
 
 
 def blur(a, r):

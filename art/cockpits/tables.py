@@ -38,6 +38,7 @@ LEVER = dict(                                       # crop, pivot, row where bal
     muzzo=((830, 708, 886, 791), (857, 789), 761, 1.5), whale=((896, 736, 968, 869), (941, 862), 826, 1),
     mev=((952, 752, 1021, 865), (987, 857), 818, 1), luna=((941, 771, 1014, 874), (976, 868), 838, 1),
     ronin=((940, 734, 1007, 831), (973, 822), 797, 1), paws=((866, 722, 927, 801), (896, 795), 780, 1))
+SHARP = 3                                           # the lever is drawn large: so many pixels for each of the cockpit's
 PEDALS = dict(                                      # clutch, brake, throttle, width of a boot, rest of the left foot
     muzzo=((395, 738), (520, 738), (620, 752), 92, None), whale=(None, (540, 812), (655, 828), 96, (420, 830)),
     mev=((385, 852), (510, 852), (630, 862), 92, None), luna=((425, 828), (555, 828), (675, 842), 92, None),
@@ -74,6 +75,11 @@ PIECES = dict(                                      # size; point on wheel, knob
                **{"pe-d": ((254, 498), (.5801, .08), .7953), "pe-e": ((254, 498), (.4134, .08), .7953)}),
     paws=dict(braco=((264, 487), (.4473, .163), .8561, -23.29), cambio=((661, 1302), (.5413, .1313), .823, 5.44),
               **{"pe-d": ((212, 479), (.4878, .08), .9057), "pe-e": ((210, 479), (.5033, .08), .9143)}))
+
+
+def lever_size(key):
+    x0, y0, x1, y1 = LEVER[key][0]
+    return SHARP * (x1 - x0), SHARP * (y1 - y0)
 
 
 def wheel_box(key):

@@ -223,7 +223,7 @@ def badge(k, key, x, z, r):
 
 def stage(key, samples=24, scale=1.0):
     """Camera, light and settings; the same for everything that lies on the wheel."""
-    light.front(LOOK[key], 9, height(key), T.WHEEL[key][0], samples, scale, kit.WORKERS)
+    light.front(LOOK[key], 9, height(key), T.WHEEL[key][0], samples, scale)
 
 
 if __name__ == "__main__":

@@ -14,7 +14,7 @@ import bpy                       # noqa: E402
 # Arms in the body's own space: shoulder, elbow, wrist. Both forearms lie on the roof, toes to the viewer.
 LEAN = [[(s * 0.97, 0.24, -1.68), (s * 1.14, 0.06, -2.16), (s * 0.74, -0.80, -2.00)] for s in (-1, 1)]
 TURNS = dict(muzzo=dict(turn=(-2, 4, 4), stance=(0, 0, 0)), whale=dict(turn=(-4, -4, 12), stance=(0, 2, 14)),
-             mev=dict(turn=(-2, 4, 12), stance=(0, 0, 10), fur="#566478", furDark="#2C3544", belly="#93A3B8", nose="#5A6474", outfitA="#222E40"), luna=dict(turn=(-2, -6, 10), stance=(0, 0, 8)),
+             mev=dict(turn=(-2, 4, 12), stance=(0, 0, 10)), luna=dict(turn=(-2, -6, 10), stance=(0, 0, 8)),
              paws=dict(turn=(-4, 6, -10), stance=(0, 0, -8)), ronin=dict(turn=(0, 4, -12), stance=(0, 0, -12), scarf_ends=False))
 
 
@@ -33,7 +33,7 @@ def car(name, quick):
     from car import Car
     from models import CARS
     cabin.driver = lambda *_: None                # he stands outside
-    Car(CARS[name], 0.02 if quick else 0.016).build(3)
+    Car(CARS[name], 0.02 if quick else 0.016).build()
 
 
 def main(folder, what, *more):

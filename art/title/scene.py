@@ -17,7 +17,9 @@ import bpy                                                  # noqa: E402
 import numpy as np                                          # noqa: E402
 from mathutils import Vector                                # noqa: E402
 import catlib as cat                                        # noqa: E402
+from car import curve                                       # noqa: E402
 from catlib import area, lerp, material, rgb, sstep         # noqa: E402
+from models import CARS                                     # noqa: E402
 from sky import sky                                         # noqa: E402
 
 WIDTH, HEIGHT = 2360, 1326
@@ -74,17 +76,15 @@ def make_room(car, front):
             b.free()
 
 
-def darken_glass():
-    """The cats do not fit inside: nobody needs to see that."""
-    for m in bpy.data.materials:
-        if m.name.startswith("glass"):
-            t = m.node_tree
-            for n in t.nodes:
-                if n.type in ("BSDF_TRANSPARENT", "BSDF_GLOSSY"):
-                    color = n.inputs["Color"]
-                    for l in color.links:
-                        t.links.remove(l)
-                    color.default_value = (0, 0, 0, 1) if n.type == "BSDF_TRANSPARENT" else (0.6, 0.6, 0.65, 1)
+def bulkhead(car, name):
+    """A wall behind the seats: the cats do not fit inside, and nobody needs to see that."""
+    s = CARS[name]
+    x = s["seat"][0] - 0.45
+    low, top = s["cockpit"][2], float(curve(s["roof"])(x)) - 0.10
+    wide = float(curve(s["cabin"])(x)) - 0.12
+    slim = wide - s.get("tumble", 0.42) * (top - 1.1)
+    v = np.array([(x, -wide, low), (x, wide, low), (x, wide, 1.1), (x, slim, top), (x, -slim, top), (x, -wide, 1.1)], float)
+    cat.mesh("bulkhead", v, [tuple(range(6))], material("bulkhead", (0.02, 0.02, 0.024), 0.8), smooth=False).parent = car
 
 
 def cast(parts):
@@ -96,6 +96,7 @@ def cast(parts):
         car.rotation_euler = (0, 0, math.radians(-90 + turn))
         car.scale = (scale,) * 3
         bpy.context.view_layer.update()
+        bulkhead(car, name)
         for front in cars:
             make_room(car, front)
         cars.append(car)
@@ -108,7 +109,6 @@ def cast(parts):
         glow = rgb(GLOW[name])
         rim = area("rim", head + Vector((0, 2.6, 2.0)), head - Vector((0, 0, 1.4)), (2.8, 1.2), 420, tuple(lerp(glow / glow.max(), 1, 0.12)))
         rim.data.spread = math.radians(60)                  # for this cat alone
-    darken_glass()
     return objs
 
 
@@ -249,7 +249,7 @@ def main(parts, out, layer, *more):
         m.cycles.sample_as_light = False                    # lamps and neon only glow: fewer lights to sample, less noise
         if m.name.startswith("gold"):                       # a mirror would be black under this sky
             m.node_tree.nodes["Principled BSDF"].inputs["Roughness"].default_value = 0.38
-    np.save(out, cat.shoot(int(opt.get("samples", 12)), threads=4, clamp=3).astype(np.float16))
+    np.save(out, cat.shoot(int(opt.get("samples", 12)), clamp=3).astype(np.float16))
     print("rendered", out, flush=True)
     os._exit(0)
 

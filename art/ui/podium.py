@@ -30,9 +30,9 @@ def block(width, metal, out):
     cat.reset()
     s = bpy.context.scene
     w = width / 100
-    lacquer = material("lacquer", (0.018, 0.020, 0.034), 0.16, Clearcoat=1.0, Clearcoat_Roughness=0.03)
-    top = material("top", (0.03, 0.034, 0.055), 0.30, Clearcoat=0.6)
     glow = rgb(metal)
+    lacquer = material("lacquer", tuple(0.10 * glow + 0.012), 0.34, metal=0.75, Clearcoat=1.0, Clearcoat_Roughness=0.05)     # it must stand out on dark panels
+    top = material("top", tuple(0.30 * glow + 0.02), 0.30, metal=0.6, Clearcoat=0.6)
     edge = material("edge", glow * 0.5, 0.2, glow=glow, glow_power=2.6)
     x = w / 2 - 0.12
     cat.solid("body", lambda P: rounded(P, (-x, 0, -1), (x, 3.2, 5.02), 0.05), (-x - .1, -.1, -1.1), (x + .1, 3.3, 5.2), 0.05, lacquer)
@@ -48,6 +48,7 @@ def block(width, metal, out):
     area("key", (-6, -7, 9), (0, 0, 3), (3, 9), 700, (1, 0.96, 0.92))
     area("slash", (7, -9, 5), (0, 0, 3), (1.0, 12), 500, (0.65, 0.75, 1)).rotation_euler.rotate_axis("Z", 0.5)
     area("back", (0, 7, 9), (0, 1, 5), (w, 2), 500, tuple(glow))
+    area("front", (0, -5, 7.5), (0, 0, 4.2), (w, 0.8), 900, tuple(0.6 * glow + 0.4))          # from above, so that the front fades downwards
     world = bpy.data.worlds.new("w")
     s.world = world
     world.use_nodes = True

@@ -8,9 +8,9 @@ INTAKE = R("side", [(.10, .58, .02), (-1.20, 1.22, .03), (-1.34, 1.22, .03), (-1
 CAR = dict(
     emblem=.73,
     bay=(1.78, 3.12), km=0.83,
-    driver=dict(fur="#39424E", pale="#5A6675", eye="#28E9FF", suit="#17222A", wears="visor"),
+    driver=dict(fur="#7F97B8", pale="#DCE8F6", eye="#28E9FF", suit="#22384A", wears="visor"),
     length=7.414, width=4.570, height=1.85, ppm=85.83, crease=.012, edge=.05,
-    look=dict(body="#0B1116", body2="#132029", trim="#28E9FF", glass="#0A2530", neon="#28E9FF", rim="#B4F6FF"),
+    look=dict(body="#0B1116", body2="#132029", trim="#28E9FF", glass="#2E6474", neon="#28E9FF", rim="#B4F6FF"),
     accent="#12B4D0", tail="#28E9FF", rim_color="#5D7380", metal_trim=False, mirror_mat="carbon", pipe_mat="steel",
     top=[
         (3.70, (0, .44), (.50, .44), (1.00, .44), (1.34, .46), (1.86, .46), (2.30, .40)),

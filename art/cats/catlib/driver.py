@@ -49,9 +49,9 @@ class Cat:
             shoes(self.torso, self.body)
 
 
-def portrait(look, out, samples=12, percent=125, threads=4):
+def portrait(look, out, samples=12, percent=125):
     """Build, render and finish one portrait."""
     reset()
     Cat(look)
     studio(rgb(look["color"]))
-    finish(shoot(samples, percent, threads), out, look)
+    finish(shoot(samples, percent), out, look)

@@ -10,7 +10,7 @@ from mathutils import Vector
 
 from .maths import lerp
 from .picture import load
-from grain import clean          # from ../../cars, see __init__.py
+from grain import THREADS, clean          # from ../../cars, see __init__.py
 
 
 def area(name, loc, target, size, power, color=(1, 1, 1), shape=None):
@@ -77,7 +77,7 @@ def reset():
     bpy.ops.wm.read_factory_settings(use_empty=True)
 
 
-def render(path, samples=96, percent=100, threads=3, animation=False, clamp=12):
+def render(path, samples=96, percent=100, animation=False, clamp=12):
     """Render the cat alone (transparent, linear) to an OpenEXR file, or all frames to one each."""
     s = bpy.context.scene
     s.render.engine = "CYCLES"
@@ -90,7 +90,7 @@ def render(path, samples=96, percent=100, threads=3, animation=False, clamp=12):
     c.caustics_reflective = c.caustics_refractive = False
     s.cycles_curves.shape = "RIBBONS"
     s.render.film_transparent = True
-    s.render.threads_mode, s.render.threads = "FIXED", threads
+    s.render.threads_mode, s.render.threads = "FIXED", THREADS
     s.render.resolution_percentage = percent
     s.render.image_settings.file_format = "OPEN_EXR"
     s.render.image_settings.color_mode = "RGBA"
@@ -119,7 +119,7 @@ def one_lamp_each_frame():
     return once
 
 
-def shoot(samples, percent=100, threads=3, clamp=12, reach=5):
+def shoot(samples, percent=100, clamp=12, reach=5):
     """Render with so many samples for each lamp; returns linear light with opacity, without grain."""
     s = bpy.context.scene
     layer = s.view_layers[0]
@@ -137,7 +137,7 @@ def shoot(samples, percent=100, threads=3, clamp=12, reach=5):
         t.links.new(picture.outputs[n], files.inputs[n])
     once = one_lamp_each_frame()
     s.render.use_persistent_data = s.cycles.use_animated_seed = True
-    render(os.path.join(folder, "all"), max(1, samples // 2), percent, threads, True, clamp)
+    render(os.path.join(folder, "all"), max(1, samples // 2), percent, True, clamp)
 
     def total(name, frames):
         return sum(load(os.path.join(folder, f"{name}{i + 1:04}.exr")) for i in frames)
@@ -146,4 +146,4 @@ def shoot(samples, percent=100, threads=3, clamp=12, reach=5):
         half[..., 3] /= once
     color, normal = (total(n, range(2 * once))[..., :3] / (2 * once) for n in ("DiffCol", "Normal"))
     shutil.rmtree(folder)
-    return clean(halves, normal, color, reach, threads, brightest=30.0)
+    return clean(halves, normal, color, reach, brightest=30.0)

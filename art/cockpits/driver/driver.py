@@ -26,7 +26,7 @@ PADDLES = dict(sobe=("rest", "paddle"), desce=("paddle", "rest"))
 
 def shoot(window, pixels, half=None):
     """A window (left, bottom, right, top) of the picture plane, or its left (0) or right (1) half."""
-    light.settings(*pixels, SAMPLES, 1, kit.WORKERS)
+    light.settings(*pixels, SAMPLES, 1)
     l, b, r, t = window
     cam = bpy.context.scene.camera
     cam.location, cam.data.ortho_scale = ((l + r) / 2, -30, (b + t) / 2), max(r - l, t - b)
@@ -84,7 +84,7 @@ def piece(key, name, wide, dress, *a):
     bpy.ops.wm.read_factory_settings(use_empty=True)
     (w, h), (u, v), share = T.PIECES[key][name][:3]
     wear(key, dress, *a)
-    light.front(LOOK[key], 1, 1, (w, h), SAMPLES, 1, kit.WORKERS)
+    light.front(LOOK[key], 1, 1, (w, h), SAMPLES, 1)
     k = wide / share / w                            # units of a pixel
     light.save(shoot((-u * w * k, (v - 1) * h * k, (1 - u) * w * k, v * h * k), (w, h)), f"piloto-{key}-{name}")
 
