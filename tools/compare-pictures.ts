@@ -3,25 +3,26 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 
-/** Prints each picture of `before` that `after` shows otherwise or not at all, and returns their number. */
-export async function comparePictures(browser: Browser, before: string, after: string, isWanted: (name: string) => boolean): Promise<number> {
+/** Prints each picture of `before` that `after` shows otherwise or not at all. False also when there is nothing to compare. */
+export async function arePicturesEqual(browser: Browser, before: string, after: string, isWanted: (name: string) => boolean): Promise<boolean> {
   const names = readdirSync(before).filter((name) => name.endsWith('.png') && isWanted(name));
   const page = await browser.newPage();
-  let different = 0;
+  let equal = 0;
   for (const name of names) {
     const [old, now] = [join(before, name), join(after, name)];
-    const said = existsSync(now) ? await page.evaluate(differ, [old, now].map((path) => readFileSync(path, 'base64')) as [string, string]) : 'is missing';
-    if (!said) continue;
-    different++;
-    console.log(`${name} ${said}`);
+    const difference = existsSync(now) ? await page.evaluate(differ, [toText(old), toText(now)] as const) : 'is missing';
+    if (difference) console.log(`${name} ${difference}`);
+    else equal++;
   }
   await page.close();
-  console.log(`${names.length - different} of ${names.length} pictures are equal`);
-  return different;
+  console.log(`${equal} of ${names.length} pictures are equal`);
+  return names.length > 0 && equal === names.length;
 }
 
+const toText = (file: string): string => readFileSync(file, 'base64');
+
 /** Runs in the page: what differs between two pictures, null when nothing does. */
-async function differ(pictures: [string, string]): Promise<string | null> {
+async function differ(pictures: readonly [string, string]): Promise<string | null> {
   const [a, b] = (await Promise.all(
     pictures.map(async (text) => {
       const image = new Image();

@@ -1,11 +1,11 @@
 // `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain and at night.
-import { mkdirSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { content } from '../content/content.ts';
 import { serve } from '../server/serve.ts';
 import { findChromium } from './chromium.ts';
-import { comparePictures } from './compare-pictures.ts';
+import { arePicturesEqual } from './compare-pictures.ts';
 import { holdClock, runningClock, type Clock } from './held-page.ts';
 import { buildPages } from './site.ts';
 
@@ -57,6 +57,10 @@ if (options.help) {
   console.log(HELP);
   process.exit();
 }
+if (options.against !== undefined && !existsSync(options.against)) {
+  console.error(`There is no folder ${options.against}.`);
+  process.exit(2);
+}
 const held = options.held || options.against !== undefined;
 const folder = options.into ?? (held ? 'shots/held' : 'shots');
 const wanted = words.length === 0 && held ? CHOICE : words;
@@ -72,7 +76,7 @@ const jobs = [
 await Promise.all(Array.from({ length: PAGES_AT_ONCE }, async () => {
   for (let job = jobs.shift(); job; job = jobs.shift()) await job();
 }));
-if (options.against !== undefined && (await comparePictures(browser, options.against, folder, isWanted)) > 0) process.exitCode = 1;
+if (options.against !== undefined && !(await arePicturesEqual(browser, options.against, folder, isWanted))) process.exitCode = 1;
 await browser.close();
 site.close();
 
