@@ -13,6 +13,8 @@ import type { Render } from './render/render.ts';
 import type { Visao } from './render/views/views.ts';
 import type { SponsorManifest } from './scenery/boards/art.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
+import type { LiveSprites } from './scenery/dressing/ambiente.ts';
+import type { SpriteScales } from './scenery/dressing/scales.ts';
 import type { LiveWeather } from './scenery/clima-real.ts';
 import type { SceneTable } from './content/circuits/scene.ts';
 import type { GameApi } from './shell/game-api.ts';
@@ -43,8 +45,10 @@ declare global {
   var ZNK_CENARIO: CircuitScenery | undefined;
   /** The views from the road. */
   var ZNK_VISAO: Visao | undefined;
-  /** Scale of what lives beside the track, by kind; a view from the road lends its own. */
-  var ZNK_AMB_VIS: Record<string, number> | undefined;
+  /** Live sprites over the scenery; there once they have been fetched. */
+  var ZNK_AMBIENTE: LiveSprites | undefined;
+  /** How large they are drawn, by kind; a view from the road lends its own sizes. */
+  var ZNK_AMB_VIS: SpriteScales | undefined;
   var ZNK_CLIMA_REAL: LiveWeather | undefined;
   /** Weather and night of every race, for trying things out; the address goes before them. */
   var ZNK_CLIMA: string | undefined;

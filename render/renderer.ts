@@ -36,7 +36,7 @@ import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Scenery } from './scenery.ts';
-import { unwinding, type Context, type Point } from './view.ts';
+import { unwinding, type Context, type Point, type View } from './view.ts';
 import { planCity, type CityPlan } from './views/classic/city/plan.ts';
 import { loadProps } from './views/classic/city/props.ts';
 import { paintClassic } from './views/classic/classic.ts';
@@ -85,6 +85,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   hero: Vehicle | null = null;
   heroDepth = 0;
   heroScreen: Point | null = null;
+  persp: View['persp'] = null;
   placed: SpritePlacement | null = null;
 
   gov: GovernorState | null = null;

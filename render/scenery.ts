@@ -65,6 +65,13 @@ export interface Board {
 
 type PaintThing = (g: Context, thing: never) => void;
 
+/** Who and what live sprites have put beside the road, and what paints them. */
+export interface Life {
+  readonly props: readonly GroundPoint[];
+  readonly gente: readonly GroundPoint[];
+  readonly _f: { readonly prop: PaintThing; readonly pessoa: PaintThing };
+}
+
 export interface Scenery {
   /** Height of the land in metres, null where it is flat. */
   readonly relevo: ((x: number, z: number) => number) | null;
@@ -88,6 +95,7 @@ export interface Scenery {
   readonly gente: readonly GroundPoint[];
   /** Who paints them, known once things have been gathered. */
   readonly _fns: { readonly arvore: PaintThing; readonly bandeira: PaintThing; readonly pessoa: PaintThing } | undefined;
+  readonly _amb: Life | null | undefined;
   readonly anuncios: readonly Board[];
   artePatro(address: string): HTMLImageElement | null;
   /** A board's face between four screen points, from the lower left one on. */

@@ -54,6 +54,8 @@ export interface View {
   placed: SpritePlacement | null;
   /** The pixel of a point `y` metres above the ground at (x, z). */
   toScreen(x: number, y: number, z: number): Point;
+  /** Set while a view from the car borrows a painter: the near edge, on the ground, of a footprint `r` metres wide to each side. */
+  readonly persp?: ((x: number, z: number, r: number) => Point) | null;
   /** Whether a pixel lies in the frame grown by `margin` pixels, 14 metres unless given. */
   onScreen(p: Readonly<Point>, margin?: number): boolean;
   /** Adds one particle at (x, z), `y` metres up. */

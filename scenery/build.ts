@@ -2,11 +2,13 @@
 
 import { bookSponsors } from './boards/art.ts';
 import { clearTreesOfBoards, placeAdBoards, placeTextBoards } from './boards/place.ts';
+import { boardRect } from './boards/plan.ts';
 import { barrierLines } from './barriers/lines.ts';
 import { placeGantry } from './gantry.ts';
 import { groundLists } from './ground/areas.ts';
 import { prepareGround } from './ground/ground.ts';
 import { layStripes } from './ground/roadside/verge.ts';
+import { takeYard } from './ground/roadside/plot.ts';
 import { layYards } from './ground/roadside/yards.ts';
 import { groundTextures } from './ground/textures.ts';
 import { pintaPovo } from './crowd/strip.ts';
@@ -67,6 +69,7 @@ export function* montar(scene: Cenario): Generator<void> {
   scene.stripes = layStripes(scene);
   yield;
   scene.yards = layYards(scene);
+  for (const yard of scene.yards) takeYard(scene.free, yard);
   yield;
   scene.lamps = placeLamps(scene);
   scene.montarAves();
@@ -83,6 +86,10 @@ export function* montar(scene: Cenario): Generator<void> {
 
 /** What stands by now keeps others away. */
 function takeGround({ free, anuncios, arvores }: Cenario): void {
-  for (const { cx, cz, w } of anuncios) free.take({ x: cx, z: cz }, w / 2);
+  for (const board of anuncios) {
+    if (!board._ok) continue;
+    free.take({ x: board.cx, z: board.cz }, board.w / 2);
+    free.show(boardRect(board));
+  }
   for (const tree of arvores) free.take(tree, TRUNK);
 }

@@ -4,6 +4,7 @@ import type { Track } from '../sim/track.ts';
 import { Cenario } from './scenery.ts';
 import { girarCena } from './turn.ts';
 import type { SceneView } from './view.ts';
+import { fetchLayer } from './warm-up.ts';
 import { CLIMAS } from './weather/weather.ts';
 
 /** The scenery of a track, null when it names no scene or the scene fails. */
@@ -14,6 +15,7 @@ function criar(R: SceneView, track: Track): Cenario | null {
   const circuit = globalThis.ZNK_CIRCUITOS?.[track.def.circuito];
   const scene = scenes[id];
   girarCena(scene, circuit?.giro);
+  void fetchLayer();
   try {
     return new Cenario(R, track, scene, circuit);
   } catch (error) {

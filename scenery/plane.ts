@@ -70,6 +70,11 @@ export function janela({ R, relevo }: Surface): ScreenBox {
   };
 }
 
+/** Whether two boxes have more than an edge in common. */
+export function cross(a: ScreenBox, b: ScreenBox): boolean {
+  return a.u0 < b.u1 && b.u0 < a.u1 && a.v0 < b.v1 && b.v0 < a.v1;
+}
+
 export function dentro(box: ScreenBox, window: ScreenBox): boolean {
   return box.u1 >= window.u0 && box.u0 <= window.u1 && box.v1 >= window.v0 && box.v0 <= window.v1;
 }

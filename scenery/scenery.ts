@@ -6,7 +6,7 @@ import type { SceneDef } from '../content/circuits/scene.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { DrawItem } from '../render/draw-item.ts';
 import type { FlightPose } from '../render/scenery.ts';
-import type { Context, GroundPoint, Point } from '../render/view.ts';
+import { withState, type Context, type GroundPoint, type Point } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
@@ -37,9 +37,11 @@ import type { SceneFlag } from './people/flags.ts';
 import { desenhaPessoa, type TracksidePerson } from './people/trackside.ts';
 import { cobreHeroi, janela, poli, type ScreenBox, type Surface } from './plane.ts';
 import { reagir } from './reactions.ts';
+import type { SceneLayer } from './layer.ts';
 import type { Site } from './site.ts';
 import { silence, torcida, type Ambience, type CircuitSound } from './sound/ambience.ts';
 import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
+import { forgetColumns } from './structures/column-shots.ts';
 import { desenhaArqPeca } from './structures/stand.ts';
 import { alturaArq, type StandPiece } from './structures/stand-shape.ts';
 import type { AsphaltCrack, AsphaltPatch, BrakeMark, BySide, KerbStripe, Road, RoadSegment, Wear } from './track/analysis.ts';
@@ -118,7 +120,7 @@ export class Cenario
   stripes: Stripe[] = [];
   yards: Yard[] = [];
   lamps: Lamp[] = [];
-  aves: birds.SceneBird[] = [];
+  aves: readonly birds.SceneBird[] = [];
 
   nuvens: Cloud[] = [];
   gotas: RainDrop[] = [];
@@ -131,6 +133,8 @@ export class Cenario
   chamada: CornerCallout | null = null;
   curvaVista = -1;
   _fns: ScenePainters | undefined;
+  /** The layer of live sprites: not there yet, or null where there is none. */
+  _amb: SceneLayer | null | undefined;
   readonly guard = new Guard();
 
   _au: Ambience | null = null;
@@ -160,8 +164,35 @@ export class Cenario
     this.grade = grade;
   }
 
-  montar(): Iterable<void> {
-    return montar(this);
+  *montar(): Generator<void> {
+    yield* montar(this);
+    this.vestir();
+  }
+
+  /** Lets the layer of live sprites in, as soon as its unit is there. */
+  vestir(): void {
+    if (this._amb === undefined) this._amb = globalThis.ZNK_AMBIENTE?.vestir(this);
+  }
+
+  /** Asks the layer. One that fails is taken away, and the scenery goes on by itself. */
+  private live(g: Context | null, ask: (layer: SceneLayer) => boolean | void): boolean {
+    const layer = this._amb;
+    if (!layer) return false;
+    let painted = false;
+    const step = (): void => {
+      painted = ask(layer) === true;
+    };
+    try {
+      if (g) withState(g, step);
+      else step();
+    } catch (error) {
+      console.error('ambiente', error);
+      this._amb = null;
+      this.montarAves();
+      forgetColumns();
+      this.R.invalidaChao();
+    }
+    return painted;
   }
 
   destruir(): void {
@@ -183,14 +214,18 @@ export class Cenario
   chao(g: Context): void {
     this.guard.run('chao', () => chao(this, g), g);
     if (this.clima.neve) this.guard.run('neve', () => paintSnowCover(this, g), g);
+    this.live(g, (layer) => layer.ground(g));
   }
 
   pista(g: Context): void {
     this.guard.run('pista', () => pista(this, g), g);
+    this.live(g, (layer) => layer.road(g));
   }
 
   barreiras(g: Context): void {
+    this.live(g, (layer) => layer.boardFeet(g));
     this.guard.run('barreiras', () => barreiras(this, g), g);
+    this.live(g, (layer) => layer.boardTops(g));
     if (this.clima.noite) this.guard.run('holofotes', () => paintFloodlights(this, g), g);
   }
 
@@ -204,6 +239,7 @@ export class Cenario
 
   coletar(list: DrawItem[], race: Race, hero: Vehicle, dt: number): void {
     coletar(this, list, race, hero, dt);
+    this.live(null, (layer) => layer.collect(list));
   }
 
   alturaArq(o: Grandstand, x: number, z: number): number {
@@ -215,7 +251,12 @@ export class Cenario
   }
 
   fileiraPovo(g: Context, s0: Point, s1: Point, metros: number, quadro: number, costas: boolean, fase: number, t0: number, pula: number): void {
+    if (this.live(g, (layer) => layer.row(g, s0, s1, metros, quadro, costas, fase, t0))) return;
     fileiraPovo(this, g, s0, s1, metros, quadro, costas, fase, t0, pula);
+  }
+
+  frenteArq(g: Context, piece: StandPiece): void {
+    this.live(g, (layer) => layer.standFront(g, piece));
   }
 
   desenhaArvore(g: Context, tree: SceneTree): void {
@@ -223,7 +264,7 @@ export class Cenario
   }
 
   desenhaPessoa(g: Context, person: TracksidePerson): void {
-    desenhaPessoa(this, g, person);
+    if (!this.live(g, (layer) => layer.person())) desenhaPessoa(this, g, person);
   }
 
   desenhaPortico(g: Context, race: Race | null): void {
@@ -236,6 +277,7 @@ export class Cenario
 
   reagir(race: Race, hero: Vehicle, dt: number): void {
     reagir(this, race, hero, dt);
+    this.live(null, (layer) => layer.react(race, dt));
   }
 
   montarAves(): void {
@@ -247,15 +289,23 @@ export class Cenario
   }
 
   desenhaAveChao(g: Context, bird: birds.SceneBird): void {
-    desenhaAveChao(this, g, bird);
+    if (!this.live(g, (layer) => layer.birdOnGround(g, bird))) desenhaAveChao(this, g, bird);
   }
 
   desenhaAvesVoo(g: Context): void {
-    desenhaAvesVoo(this, g);
+    if (!this.live(g, (layer) => layer.birdsInFlight(g))) desenhaAvesVoo(this, g);
   }
 
   depois(g: Context, race: Race, hero: Vehicle, dt: number): void {
     depois(this, g, race, hero, dt);
+  }
+
+  voar(g: Context, dt: number): void {
+    this.live(g, (layer) => layer.aircraft(g, dt));
+  }
+
+  nevoa(g: Context): void {
+    this.live(g, (layer) => layer.fog(g));
   }
 
   nevar(g: Context, dt: number): void {
@@ -267,10 +317,11 @@ export class Cenario
   }
 
   chover(g: Context, dt: number): void {
-    chover(this, g, dt);
+    if (!this.live(g, (layer) => layer.rain(g, dt))) chover(this, g, dt);
   }
 
   torcida(strength: number, _car?: Vehicle): void {
+    this.live(null, (layer) => layer.cheer(strength));
     torcida(this, strength);
   }
 }

@@ -1,5 +1,6 @@
 // The renderer as the scenery uses it.
 
+import type { Explosion } from '../render/effects/stage.ts';
 import type { GroundPoint, View } from '../render/view.ts';
 
 export interface SceneView extends View {
@@ -8,6 +9,7 @@ export interface SceneView extends View {
   /** Pins the camera on a place of the ground. */
   foco: GroundPoint | null;
   billboards: unknown[];
+  readonly explosoes: readonly Explosion[];
   /** The scenery itself and its terrain, as the renderer keeps them. */
   cena: unknown;
   relevo: unknown;

@@ -1,37 +1,16 @@
 import { expect, test } from 'vitest';
-import { limpa } from '../content/clearance/clearance.ts';
-import { circuitos } from '../content/circuitos.ts';
-import { cenas, fetchAllDrawn } from '../content/circuits/drawn.ts';
-import { content } from '../content/content.ts';
 import { montarAves } from '../scenery/birds/birds.ts';
-import { moveOut } from '../scenery/boards/move-out.ts';
-import { boardRect, circuitBoards, cross, ends, flatRect } from '../scenery/boards/plan.ts';
-import { FreeGround } from '../scenery/free-ground.ts';
+import { boardRect, ends, flatRect } from '../scenery/boards/plan.ts';
+import { cross } from '../scenery/plane.ts';
 import { placePeople } from '../scenery/people/trackside.ts';
 import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.ts';
-import { girarCena } from '../scenery/turn.ts';
 import { WIDENING } from '../sim/builder.ts';
-import { Track } from '../sim/track.ts';
-
-await fetchAllDrawn();
+import { site } from './circuit-site.ts';
 
 /** Boards that advertisers can book on each track. */
 const BOOKABLE: Record<string, number> = {
   'los-angeles': 20, 'sao-paulo': 26, 'new-york': 20, london: 27, tokyo: 22, seoul: 30, 'hong-kong': 26, ibiza: 30,
 };
-
-/** A circuit as a race has it, with its boards; `widen` is the one of the race. */
-function site(id: string, widen = 1, store = false) {
-  const def = content.TRACKS.find((track) => track.id === id)!;
-  const circ = circuitos[def.circuito]!;
-  const shared = structuredClone(cenas[def.cena]!);
-  girarCena(shared, circ.giro);
-  const { tr: planned, boards } = circuitBoards(def, shared, store);
-  const tr = new Track({ ...def, halfWidth: def.halfWidth * widen });
-  const d = limpa(tr, shared);
-  const free = new FreeGround(tr, [...d.predios, ...d.arquibancadas, ...d.agua]);
-  return { tr, d, circ, free, boards, anuncios: moveOut(boards, planned, { tr, d }) };
-}
 
 test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id, least) => {
   const { boards } = site(id);

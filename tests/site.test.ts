@@ -12,6 +12,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^i18n\/languages\//, 20],
   [/^content\/circuits\//, 25],
   [/^render\/views\//, 60],
+  [/^scenery\/dressing\//, 40],
   [/^screens\//, 60],
   [/^wallet\//, 30],
   // Other people's wallets: only for players who choose one.
@@ -27,6 +28,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^cars\/(\w+_race\.webp|rodas2d.*|\w+\.json)$/, 1800, 'six cars in a race'],
   [/^itens3d\/\w+_race\.webp$/, 320, 'the items on the road'],
   [/^(fx|icones|ads)\//, 1050, 'effects, icons, boards'],
+  [/^ambiente\//, 6000, 'life around all circuits'],
   [/^tracks\/MAIN/, 1600, 'the theme'],
 ];
 

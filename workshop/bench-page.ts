@@ -2,7 +2,7 @@
 
 import '../shell/modules.ts';
 import { fetchAllDrawn } from '../content/circuits/drawn.ts';
-import { paintAhead } from '../scenery/warm-up.ts';
+import { fetchLayer, paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { imutavel, type Picture } from '../render/baked.ts';
 import { SPRITES } from '../render/cars/art.ts';
@@ -53,6 +53,58 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   for (let tries = 0; tries < 500 && !aquecerCarros(race); tries++) await new Promise((done) => setTimeout(done, 20));
   await fetchAllDrawn();
   const costs = tracks.map((track) => ({ track, ...raceCost(renderer, track), floor: floorCost(renderer) }));
+  canvas.remove();
+  return costs;
+}
+
+/** Medians of a frame without the live sprites, and with them on phones, on slow and on fast machines. */
+export interface LifeCost {
+  track: string;
+  without: number;
+  mobile: number;
+  medium: number;
+  ultra: number;
+}
+
+export async function benchLife(tracks: readonly string[] = TRACKS, weather = ''): Promise<LifeCost[]> {
+  const canvas = document.createElement('canvas');
+  canvas.style.cssText = `position:fixed;inset:0;width:${W}px;height:${H}px`;
+  document.body.append(canvas);
+  localStorage.setItem('znk2_qual', 'fhd');
+  localStorage.setItem('znk2_desemp', 'alto');
+  globalThis.ZNK_CLIMA = weather || undefined;
+  const renderer = new Renderer(canvas);
+  renderer.carregarArte();
+  await fetchLayer();
+  const unit = globalThis.ZNK_AMBIENTE;
+  const costs: LifeCost[] = [];
+  for (const track of tracks) {
+    const best = { without: [] as number[], mobile: [] as number[], medium: [] as number[], ultra: [] as number[] };
+    for (let run = 0; run <= RUNS; run++) {
+      for (const density of Object.keys(best) as (keyof typeof best)[]) {
+        globalThis.ZNK_AMBIENTE = density === 'without' ? undefined : unit;
+        localStorage.setItem('znk2_amb_densidade', density);
+        const { race, hero, track: road, def } = demoRace({ track, ahead: 6 });
+        renderer.setTrack(road, def.palette);
+        renderer.camInit = false;
+        renderer.particles = [];
+        renderer.draw(race, hero, 0);
+        if (run === 0) {
+          // The first round only fetches the pictures.
+          await new Promise((done) => setTimeout(done, 1500));
+          continue;
+        }
+        for (let i = -WARM; i < FRAMES; i++) {
+          race.tick();
+          const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
+          if (i >= 0) best[density][i] = Math.min(best[density][i] ?? Infinity, cost);
+        }
+      }
+    }
+    const median = (list: number[]): number => list.sort((a, b) => a - b)[FRAMES / 2]!;
+    costs.push({ track, without: median(best.without), mobile: median(best.mobile), medium: median(best.medium), ultra: median(best.ultra) });
+  }
+  globalThis.ZNK_AMBIENTE = unit;
   canvas.remove();
   return costs;
 }

@@ -6,6 +6,7 @@ import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { DT } from '../maths/numbers.ts';
 import { aquecerCarros } from '../render/cars/warm-up.ts';
 import { demoRace } from './demo-race.ts';
+import { fetchLayer } from '../scenery/warm-up.ts';
 import { Renderer } from '../render/renderer.ts';
 
 const query = new URLSearchParams(location.search);
@@ -20,6 +21,8 @@ const { race, hero, track, def } = demoRace({
   field: number('field'),
   ahead: number('t'),
 });
+// So that a still picture has them.
+await fetchLayer();
 const renderer = new Renderer(document.querySelector('canvas')!);
 await fetchDrawn(def.cena);
 renderer.setTrack(track, def.palette);

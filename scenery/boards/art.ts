@@ -34,12 +34,12 @@ const brandFiles = (key: string): string[] => FORMATS.map((format) => assetUrl(`
 
 /** A brand's picture, null until it has arrived. */
 export function logoMarca(view: SceneView, key: string): HTMLImageElement | null {
-  return arrived(view, brandFiles(key));
+  return groundPicture(view, brandFiles(key));
 }
 
 /** A sponsor's picture, null until it has arrived. */
 export function artePatro(view: SceneView, address: string): HTMLImageElement | null {
-  return arrived(view, [address]);
+  return groundPicture(view, [address]);
 }
 
 /** Asks for every brand's picture before a race needs them. */
@@ -47,7 +47,8 @@ export function preloadBrands(): void {
   for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) ask(brandFiles(k));
 }
 
-function arrived(view: SceneView, files: readonly string[]): HTMLImageElement | null {
+/** The first of some files that exists, for whoever paints the ground: null until it has arrived, and then the ground is painted anew. */
+export function groundPicture(view: SceneView, files: readonly string[]): HTMLImageElement | null {
   ask(files);
   const file = files.find((one) => !imageFailed(one));
   const image = file === undefined ? null : lazyImage(file);

@@ -2,7 +2,7 @@
 
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
-import { caixa, isFar, uv, type ScreenBox } from '../plane.ts';
+import { caixa, cross, isFar, uv, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import { laidOutFor, type Site } from '../site.ts';
 import type { Road } from '../track/analysis.ts';
@@ -10,7 +10,7 @@ import { folgaEixo } from '../track/axis.ts';
 import { groundAt } from '../track/segments.ts';
 import type { SceneTree, TreeShadow } from '../trees/place.ts';
 import { moveOut, type StandingBoard } from './move-out.ts';
-import { boardRect, circuitBoards, cross, ends, runsAcross } from './plan.ts';
+import { boardRect, circuitBoards, ends, runsAcross } from './plan.ts';
 
 export interface TextBoard {
   p: [GroundPoint, GroundPoint];

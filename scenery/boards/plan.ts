@@ -8,7 +8,7 @@ import { FreeGround } from '../free-ground.ts';
 import { Track } from '../../sim/track.ts';
 import { pitSide } from '../track/pit-side.ts';
 import { groundPoints } from '../geometry.ts';
-import type { ScreenBox } from '../plane.ts';
+import { cross, type ScreenBox } from '../plane.ts';
 import type { SceneDef } from '../../content/circuits/scene.ts';
 import { brandRotation, type AdBrand } from './brands.ts';
 
@@ -192,8 +192,4 @@ export function flatRect(points: readonly GroundPoint[], h: number, margin: numb
     v0: Math.min(...v) - ISO_H * h - margin,
     v1: Math.max(...v) + margin,
   };
-}
-
-export function cross(a: ScreenBox, b: ScreenBox): boolean {
-  return a.u0 < b.u1 && b.u0 < a.u1 && a.v0 < b.v1 && b.v0 < a.v1;
 }

@@ -1,4 +1,4 @@
-// One person of the crowd, in strip pixels.
+// One cat of the crowd, in strip pixels.
 
 import { poly } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
@@ -6,20 +6,20 @@ import { Rnd } from '../random.ts';
 
 export type FanSide = 'front' | 'back' | 'profile';
 
-const PELES = ['#F1C9A5', '#E0AC84', '#C68B62', '#9C6644', '#6E4630', '#4B2E20'] as const;
+const FURS = ['#E59A4E', '#F1EDE4', '#8F929B', '#3B3A42', '#D9B98C', '#7A563D'] as const;
 /** Yellow and green stand twice, so they come up twice as often. */
 const CAMISAS = [
   '#FFD21F', '#FFD21F', '#1F9D4A', '#1F9D4A', '#FFFFFF', '#1B3FA0', '#D62828', '#111111', '#F2F2F2', '#FF7A00',
   '#2BB673', '#FFE066', '#3A86FF', '#8338EC', '#E9C46A',
 ] as const;
-const CABELOS = ['#1A1410', '#2B1D14', '#4A3220', '#121212', '#7A5A3A', '#C9A26B'] as const;
+const MARKS = ['#B96A2B', '#F7F3EA', '#5E616B', '#24232A', '#A97F4F', '#F7F3EA'] as const;
 const CAPS = ['#FFD21F', '#1F9D4A', '#D62828', '#111', '#FFF'] as const;
 
 export interface Fan {
   x: number;
-  skin: string;
+  fur: string;
   shirt: string;
-  hair: string;
+  mark: string;
   /** Colour of the cap, if there is one. */
   cap: string | null;
   flag: boolean;
@@ -37,18 +37,18 @@ export function seatFans(seed: number, length: number): Fan[] {
   for (let x = 2; x < length; ) {
     x += 12.5 + 5 * rnd.next();
     const empty = rnd.next() < 0.11;
-    const [skin, shirt, hair] = [rnd.pick(PELES), rnd.pick(CAMISAS), rnd.pick(CABELOS)];
+    const [fur, shirt, mark] = [rnd.pick(FURS), rnd.pick(CAMISAS), rnd.pick(MARKS)];
     const capped = rnd.next() < 0.25;
     const [flag, phone] = [rnd.next() < 0.22, rnd.next() < 0.12];
     const [mexe, alto, gordo] = [rnd.next(), 0.9 + 0.2 * rnd.next(), 0.85 + 0.35 * rnd.next()];
-    if (!empty) fans.push({ x, skin, shirt, hair, cap: capped ? rnd.pick(CAPS) : null, flag, phone, mexe, alto, gordo });
+    if (!empty) fans.push({ x, fur, shirt, mark, cap: capped ? rnd.pick(CAPS) : null, flag, phone, mexe, alto, gordo });
   }
   return fans;
 }
 
 /** One person around `x`, with the feet on `floor`; profiles look to the right. */
 export function paintFan(g: Context, fan: Fan, x: number, floor: number, frame: number, side: FanSide): void {
-  const { skin, shirt, mexe, alto, gordo } = fan;
+  const { fur, shirt, mexe, alto, gordo } = fan;
   const stands = frame >= 2;
   const height = (stands ? 19 : 11) * alto;
   const half = (side === 'profile' ? 3.2 : 4) * gordo;
@@ -66,29 +66,30 @@ export function paintFan(g: Context, fan: Fan, x: number, floor: number, frame: 
     g.fillRect(x - half * 0.8, top + height - 1, half * 1.6, floor + 2 - top - height);
   }
   if (cheers) {
-    arm(g, skin, x - half, top + 2, x - half - 3, top - 7 - 3 * mexe);
-    arm(g, skin, x + half, top + 2, x + half + 3, top - 7 - 3 * (1 - mexe));
+    arm(g, fur, x - half, top + 2, x - half - 3, top - 7 - 3 * mexe);
+    arm(g, fur, x + half, top + 2, x + half + 3, top - 7 - 3 * (1 - mexe));
   }
   paintShirt(g, shirt, x, top, half, height);
   if (side === 'profile') {
-    if (!cheers) arm(g, skin, x - 0.5, top + height * 0.3, x + half + 1.4, top + height * 0.72);
+    if (!cheers) arm(g, fur, x - 0.5, top + height * 0.3, x + half + 1.4, top + height * 0.72);
   } else if (!cheers && side === 'front') {
-    arm(g, skin, x - half + 0.6, top + height * 0.62, x - half * 0.35, top + height * 0.86);
-    if (!waves) arm(g, skin, x + half - 0.6, top + height * 0.62, x + half * 0.35, top + height * 0.86);
+    arm(g, fur, x - half + 0.6, top + height * 0.62, x - half * 0.35, top + height * 0.86);
+    if (!waves) arm(g, fur, x + half - 0.6, top + height * 0.62, x + half * 0.35, top + height * 0.86);
   }
   if (frame === 2 && fan.phone) {
-    arm(g, skin, x + half, top + 3, x + half + 2, top - 4);
+    arm(g, fur, x + half, top + 3, x + half + 2, top - 4);
     g.fillStyle = '#111';
     g.fillRect(x + half, top - 8, 4, 5);
     g.fillStyle = '#BFE3FF';
     if (side === 'back') g.fillRect(x + half + 0.6, top - 7.4, 2.8, 3.6);
   }
+  if (side === 'back') paintTail(g, fur, x, floor);
   paintHead(g, fan, x, top - 4, side);
   if (waves) paintFlag(g, x, top, mexe);
 }
 
-function arm(g: Context, skin: string, x0: number, y0: number, x1: number, y1: number): void {
-  g.strokeStyle = skin;
+function arm(g: Context, fur: string, x0: number, y0: number, x1: number, y1: number): void {
+  g.strokeStyle = fur;
   g.lineWidth = 2;
   g.lineCap = 'round';
   g.beginPath();
@@ -112,27 +113,44 @@ function paintShirt(g: Context, shirt: string, x: number, top: number, half: num
 }
 
 /** Taller than wide, since a row is stretched along the screen. */
-function paintHead(g: Context, { skin, hair, cap }: Fan, x: number, y: number, side: FanSide): void {
+function paintHead(g: Context, { fur, mark, cap }: Fan, x: number, y: number, side: FanSide): void {
   const oval = (color: string, cx: number, cy: number, rx: number, ry: number, from = 0, to = 2 * Math.PI): void => {
     g.fillStyle = color;
     g.beginPath();
     g.ellipse(cx, cy, rx, ry, 0, from, to);
     g.fill();
   };
-  oval(side === 'back' ? hair : skin, x, y, 2.9, 4);
-  if (side === 'front') {
-    oval('rgba(0,0,0,0.14)', x, y, 2.9, 4, -0.5 * Math.PI, 0.5 * Math.PI);
-    oval(hair, x, y - 1, 2.9, 3.4, Math.PI, 2 * Math.PI);
-  }
-  if (side === 'profile') {
-    oval(hair, x, y, 3, 4.1, 0.55 * Math.PI, 1.45 * Math.PI);
-    oval(hair, x, y - 1.2, 2.9, 3.1, Math.PI, 2 * Math.PI);
+  const ear = (color: string, at: number, wide: number, high: number): void => {
+    g.fillStyle = color;
+    poly(g, [{ x: x + at - wide, y: y - 2 }, { x: x + at + wide, y: y - 2 }, { x: x + at * 1.25, y: y - 2 - high }]);
+  };
+  const ears = side === 'profile' ? [-0.9] : [-2, 2];
+  for (const at of ears) ear(fur, at, 1.6, 4.8);
+  if (side !== 'back') for (const at of ears) ear('#E8A79B', at, 0.7, 3);
+  oval(fur, x, y, 3.4, 4, 0);
+  oval('rgba(0,0,0,0.12)', x, y, 3.4, 4, -0.5 * Math.PI, 0.5 * Math.PI);
+  // A patch on the crown, the muzzle and the eyes.
+  oval(mark, x, y - 1.4, 1.3, 2.4, Math.PI, 2 * Math.PI);
+  const looks = side === 'profile' ? 2.2 : 0;
+  if (side !== 'back') {
+    oval('#F6EFE4', x + looks, y + 1.7, 1.7, 1.4);
+    g.fillStyle = '#1B1A20';
+    for (const eye of side === 'front' ? [-1.9, 1.1] : [1.1]) g.fillRect(x + eye, y - 0.6, 0.9, 1.6);
   }
   if (!cap) return;
-  oval(cap, x, y - 1.4, 2.9, 3.2, Math.PI, 2 * Math.PI);
+  oval(cap, x, y - 1.5, 3.2, 3, Math.PI, 2 * Math.PI);
   g.fillStyle = cap;
-  if (side === 'front') g.fillRect(x - 3.6, y - 2, 7.2, 1.3);
-  if (side === 'profile') g.fillRect(x, y - 2.2, 4.8, 1.2);
+  if (side === 'front') g.fillRect(x - 3.8, y - 2, 7.6, 1.3);
+  if (side === 'profile') g.fillRect(x, y - 2.2, 5, 1.2);
+}
+
+function paintTail(g: Context, fur: string, x: number, floor: number): void {
+  g.strokeStyle = fur;
+  g.lineWidth = 1.7;
+  g.beginPath();
+  g.moveTo(x, floor - 7);
+  g.quadraticCurveTo(x + 6, floor - 3, x + 6.5, floor - 10);
+  g.stroke();
 }
 
 function paintFlag(g: Context, x: number, top: number, mexe: number): void {

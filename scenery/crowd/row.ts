@@ -6,6 +6,7 @@ import type { Surface } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Grandstand } from '../structures/build.ts';
 import type { SceneView } from '../view.ts';
+import type { Look } from './bystanders.ts';
 import { DETAIL, MIDDLE, people, pintaPovo, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES, SOLES } from './strip.ts';
 
 /** Rise over run from which a row can't be cut from the strip: its people would lean. */
@@ -74,9 +75,9 @@ function oneByOne(
   const [left, right, tall] = REACH[quadro];
   const kx = (R.ppm * Math.SQRT2) / POVO_PPM;
   const ky = (R.ppm * ISO_H) / POVO_PPM;
-  const looks = _arqO ? lookOf(R, _arqO) : 0;
-  const side = looks === 0 ? (costas ? 1 : 0) : 2;
-  const mirror = looks < 0 ? -1 : 1;
+  const look = _arqO ? lookOf(R, _arqO) : costas ? 1 : 0;
+  const side = Math.abs(look);
+  const mirror = look < 0 ? -1 : 1;
   const sy = ((side * POVO_Q + quadro + 1) * POVO_H - tall) * DETAIL;
   const row = Math.floor(fase * 977);
   const first = Math.ceil(t0 / SEAT);
@@ -99,9 +100,10 @@ function oneByOne(
   });
 }
 
-/** Where a stand's people look on the screen: 1 to the right, -1 to the left, 0 towards the viewer or away. */
-function lookOf(R: SceneView, { F0, Dv }: Grandstand): number {
+/** Where a stand's people look on the screen. */
+export function lookOf(R: SceneView, { F0, Dv, costas }: Grandstand): Look {
   const from = R.toScreen(F0.x, 0, F0.z);
   const to = R.toScreen(F0.x - Dv.x, 0, F0.z - Dv.z);
-  return Math.abs(to.x - from.x) > Math.abs(to.y - from.y) ? Math.sign(to.x - from.x) : 0;
+  if (Math.abs(to.x - from.x) > Math.abs(to.y - from.y)) return to.x > from.x ? 2 : -2;
+  return costas ? 1 : 0;
 }

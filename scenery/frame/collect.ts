@@ -35,6 +35,7 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
     return;
   }
   scene.t += dt;
+  if (race.state === 'countdown') letLayerIn(scene);
   scene.guard.run('reagir', () => scene.reagir(race, hero, dt));
   const fns = (scene._fns ??= painters(scene));
 
@@ -54,6 +55,13 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
   if (gantry && within(gantry.a.x, gantry.a.z, FAR)) {
     for (const post of [gantry.a, gantry.b]) add(post.x + post.z, post, fns.poste);
   }
+}
+
+/** The live sprites may have come after the scenery was built. In a running race nobody waits for them to be placed. */
+function letLayerIn(scene: Cenario): void {
+  if (scene._amb !== undefined) return;
+  scene.vestir();
+  if (scene._amb) scene.R.invalidaChao();
 }
 
 /** Leaves the rest of the race to the renderer's city. */

@@ -13,11 +13,13 @@ export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt
   const step = (name: string, draw: () => void): void => scene.guard.run(name, draw, g);
   if (R.quality > 0 && clima.nuvens > 0.2 && clima.sombra > 0.05) step('nuvens', () => drawCloudShadows(scene, g));
   step('desenhaAvesVoo', () => scene.desenhaAvesVoo(g));
+  step('aircraft', () => scene.voar(g, dt));
   step('desenhaPortico', () => scene.desenhaPortico(g, race));
   step('tom', () => drawTint(scene, g));
   if (clima.noite) step('luzes', () => drawNightLights(scene, g, race));
   if (clima.chuva > 0) step('chover', () => scene.chover(g, dt));
   if (clima.neve) step('nevar', () => scene.nevar(g, dt));
   if (clima.raios) step('trovejar', () => scene.trovejar(g, dt));
+  step('nevoa', () => scene.nevoa(g));
   step('chamadaCurva', () => chamadaCurva(scene, g, hero, dt));
 }

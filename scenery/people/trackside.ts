@@ -44,7 +44,7 @@ const DRESS = {
   fiscal: { suit: '#FF7A00', dark: '#D65F00', legs: '#1E2430', hat: '#F4F4F0' },
   foto: { suit: '#2B2F38', dark: '#1B1E25', legs: '#1E2430', hat: '#14161B' },
 } as const;
-const SKIN = '#C68B62';
+const FUR = '#E0A05C';
 
 export function desenhaPessoa({ R, t }: Surface & Pick<Air, 't'>, g: Context, person: TracksidePerson): void {
   const s = R.toScreen(person.x, 0, person.z);
@@ -64,7 +64,12 @@ export function desenhaPessoa({ R, t }: Surface & Pick<Air, 't'>, g: Context, pe
   block(suit, -0.22, 0.22, 0.8, 1.5);
   block(dark, 0.1, 0.22, 0.8, 1.5);
   if (person.tipo === 'fiscal') for (const height of [0.95, 1.2]) block('#F1F5C8', -0.22, 0.22, height, height + 0.07);
-  disc(g, s.x, s.y - 1.68 * k, 0.16 * P, SKIN);
+  for (const ear of [-0.11, 0.11]) {
+    const [x, y] = [s.x + ear * P, s.y - 1.78 * k];
+    g.fillStyle = FUR;
+    poly(g, [{ x: x - 0.07 * P, y }, { x: x + 0.07 * P, y }, { x: x + 0.4 * ear * P, y: y - 0.22 * k }]);
+  }
+  disc(g, s.x, s.y - 1.68 * k, 0.16 * P, FUR);
   g.fillStyle = hat;
   g.beginPath();
   g.arc(s.x, s.y - 1.72 * k, 0.175 * P, Math.PI, 2 * Math.PI);

@@ -3,9 +3,9 @@
 import type { GroundPoint } from '../../render/view.ts';
 import type { Track } from '../../sim/track.ts';
 import type { StandingBoard } from '../boards/move-out.ts';
-import { boardRect, cross, flatRect } from '../boards/plan.ts';
+import { boardRect, flatRect } from '../boards/plan.ts';
 import type { FreeGround } from '../free-ground.ts';
-import { isFar } from '../plane.ts';
+import { cross, isFar } from '../plane.ts';
 import type { Site } from '../site.ts';
 import { groundAt } from '../track/segments.ts';
 

@@ -3,11 +3,12 @@
 import { shade } from '../../render/colors.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { lerpP, poly, strokeLine } from '../../render/shapes.ts';
-import type { Context, Point } from '../../render/view.ts';
+import { withState, type Context, type Point } from '../../render/view.ts';
 import { clamp } from '../../maths/numbers.ts';
 import type { RowPainter } from '../crowd/row.ts';
 import { cobreHeroi, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
+import type { SceneView } from '../view.ts';
 import type { Air } from '../weather/weather.ts';
 import type { Grandstand } from './build.ts';
 import { awaitColumn, showColumn, type Moment } from './column-shots.ts';
@@ -19,11 +20,15 @@ import { offScreen, screenRect, visibleWalls } from './walls.ts';
 const FADED = 0.3;
 /** Metres from the front of a seat to its back. */
 const BENCH = 0.6;
+/** Metres of the screen by which rows go on beyond a column that cuts them off, so that its neighbour shows the other halves. */
+const OVER = 1.2;
 /** Excitement from which people stand up, and from which they cheer. */
 const WARM = 0.28;
 const WILD = 0.6;
 
 interface StandScene extends Surface, Pick<Air, 't'>, RowPainter {
+  /** What another layer puts before the first row. */
+  frenteArq(g: Context, piece: StandPiece): void;
   _arqO: Grandstand | undefined;
 }
 
@@ -59,8 +64,20 @@ function paintColumn(scene: StandScene, g: Context, piece: StandPiece): void {
   g.fillStyle = shade(o.cor, 0.82);
   poly(g, ramp);
   scene._arqO = o;
-  paintRows(scene, g, piece, lift);
+  withState(g, () => {
+    // The roof of the next column must not show the people of this one.
+    if (o.costas) clipToColumn(R, g, piece);
+    paintRows(scene, g, piece, lift);
+  });
   paintStandRoof(scene, g, piece, lift);
+  scene.frenteArq(g, piece);
+}
+
+function clipToColumn(R: SceneView, g: Context, { p: [corner], a0, a1 }: StandPiece): void {
+  const left = R.toScreen(corner.x, 0, corner.z).x + (a0 - corner.z + corner.x) * R.ppm;
+  g.beginPath();
+  g.rect(left, 0, (a1 - a0) * R.ppm, R.H);
+  g.clip();
 }
 
 /** Moods of a column and how its people move in them: how many moments, and seconds from one to the next. */
@@ -138,6 +155,7 @@ function rowsOf(scene: Surface, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
   const seated = prof * (h >= 10 ? 0.5 : 0.95);
   const perMetre = Lv.z - Lv.x;
   const bench = { x: (Dv.z - Dv.x) * BENCH * ppm, y: (Dv.x + Dv.z) * ISO_Y * BENCH * ppm };
+  const over = costas ? OVER : 0;
   const rows: Row[] = [];
   for (let k = 0; k < fileiras; k++) {
     const f = costas ? k : fileiras - 1 - k;
@@ -148,10 +166,10 @@ function rowsOf(scene: Surface, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
     let from = 0;
     let to = comp;
     if (Math.abs(perMetre) >= 0.0001) {
-      const [one, other] = [(a0 - start) / perMetre, (a1 - start) / perMetre];
+      const [one, other] = [(a0 - over - start) / perMetre, (a1 + over - start) / perMetre];
       from = clamp(Math.min(one, other), 0, comp);
       to = clamp(Math.max(one, other), 0, comp);
-    } else if (start < a0 || start > a1) continue;
+    } else if (start < a0 - over || start > a1 + over) continue;
     if (to - from < 0.05) continue;
     const y = alturaArq(o, x, z);
     const at = (t: number): Point => lift(x + Lv.x * t, y, z + Lv.z * t);

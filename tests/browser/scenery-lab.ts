@@ -6,6 +6,8 @@ import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
 import { isComing, visao } from '../../render/views/views.ts';
+import { Sheets } from '../../scenery/dressing/sheets.ts';
+import { fetchLayer } from '../../scenery/warm-up.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
@@ -110,6 +112,30 @@ export function seams(track: string): number {
     return differs.reduce((sum, d, i) => sum + (d & differs[i + 1] & differs[i + below] & differs[i + below + 1]), 0) / differs.length;
   });
   return Math.max(...shares);
+}
+
+/** Fetches the live sprites, so that the next scenery has them from the start. */
+export const fetchLife = fetchLayer;
+
+export const hasLife = (track: string): boolean => Boolean(stage(track, 4).scenery?._amb);
+
+/** Breaks the live sprites while they are placed or painted, races on, and tells what was said and what is left. */
+export function failingLife(where: 'placing' | 'collect' | 'ground' | 'react'): { errors: string[]; scenery: boolean; life: boolean; ownBirds: boolean; ticks: number } {
+  errors.length = 0;
+  const broken = (): never => {
+    throw new Error('broken');
+  };
+  const { animacoes } = Sheets.prototype;
+  if (where === 'placing') Sheets.prototype.animacoes = broken;
+  const { race, hero, renderer, scenery } = stage('london', 4);
+  Sheets.prototype.animacoes = animacoes;
+  if (where !== 'placing') Object.assign(scenery!._amb!, { [where]: broken });
+  for (let i = 0; i < 130; i++) {
+    race.tick();
+    renderer.draw(race, hero, sim.DT);
+  }
+  const ownBirds = scenery!.aves.some(({ tipo }) => tipo === 'quero');
+  return { errors: [...errors], scenery: renderer.cena !== null, life: Boolean(scenery!._amb), ownBirds, ticks: race.ticks };
 }
 
 /** A stand seen before and after the page has lost its pictures: the share of the frame that differs. */

@@ -11,6 +11,7 @@ async function lab(weather = 'clima=sol&noite=0'): Promise<Page> {
 
 test('every circuit has its scenery, and races end in it as they do unseen', async () => {
   const page = await lab();
+  await page.evaluate('unit.fetchLife()');
   for (const { id } of content.TRACKS) {
     const { drawn, undrawn, ...rest } = await page.evaluate<Record<string, unknown>>(`unit.raceInScenery('${id}')`);
     expect(drawn, id).toBe(undrawn);
@@ -32,9 +33,25 @@ test.each([
   expect(left['ticks']).toBe(130);
 });
 
+test.each(['placing', 'collect', 'ground', 'react'])('a race goes on without its live sprites when %s fails', async (where) => {
+  const page = await lab();
+  await page.evaluate('unit.fetchLife()');
+  expect(await page.evaluate(`unit.failingLife('${where}')`)).toEqual({
+    errors: ['ambiente Error: broken'], scenery: true, life: false, ownBirds: true, ticks: 130,
+  });
+});
+
+test.each([['amb=0', false, 'undefined'], ['amb=low', true, 'object']])('%s', async (address, life, unit) => {
+  const page = await lab(`clima=sol&noite=0&${address}`);
+  await page.evaluate('unit.fetchLife()');
+  expect(await page.evaluate('[typeof ZNK_AMBIENTE, typeof ZNK_AMB_VIS]')).toEqual([unit, 'object']);
+  expect(await page.evaluate("unit.hasLife('london')")).toBe(life);
+});
+
 test('neighbouring ground tiles match along their seams', async () => {
   // Snow, wet road and floodlights: all that the weather puts on the ground.
   const page = await lab('clima=neve&noite=1');
+  await page.evaluate('unit.fetchLife()');
   for (const { id } of content.TRACKS) {
     expect(await page.evaluate<number>(`unit.seams('${id}')`), id).toBeLessThan(0.0002);
   }

@@ -1,14 +1,14 @@
-// Trees, flags and people of the scenery: its own painters draw them, through this camera.
+// Trees, flags, people and what they have with them: the scenery's own painters draw them, through this camera.
 
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
 import { withView, type Context, type GroundPoint } from '../../view.ts';
 import { cam, paraCamera, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
-import { telaPersp } from './projection.ts';
+import { perspPe, telaPersp } from './projection.ts';
 import { giveBack } from './warp.ts';
 
-const REACH = { arvores: 300, bandeiras: 220, gente: 110 };
+const REACH = { arvores: 300, bandeiras: 220, gente: 110, props: 260 };
 /** Metres from the camera within which a thing isn't drawn. */
 const NEAREST = 2.5;
 
@@ -25,7 +25,13 @@ export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
   };
   add(cena.arvores, REACH.arvores, _fns.arvore);
   add(cena.bandeiras, REACH.bandeiras, _fns.bandeira);
-  add(cena.gente, REACH.gente, _fns.pessoa);
+  const life = cena._amb;
+  if (!life) {
+    add(cena.gente, REACH.gente, _fns.pessoa);
+    return;
+  }
+  add(life.props, REACH.props, life._f.prop);
+  add(life.gente, REACH.gente, life._f.pessoa);
 }
 
 function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Context, thing: never) => void): void {
@@ -33,7 +39,7 @@ function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Conte
   if (depth < NEAREST) return;
   const { globalAlpha, globalCompositeOperation } = g;
   // Nothing hides the player's car here, so nothing fades for it.
-  withView(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp }, () => paint(g, thing as never));
+  withView(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp, persp: perspPe }, () => paint(g, thing as never));
   Object.assign(g, { globalAlpha, globalCompositeOperation });
   giveBack(g);
 }

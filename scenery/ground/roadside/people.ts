@@ -5,6 +5,8 @@ import { baked, type Picture } from '../../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../../render/projection.ts';
 import { oval } from '../../../render/shapes.ts';
 import { withState, type Context, type GroundPoint, type Point } from '../../../render/view.ts';
+import { groundPicture } from '../../boards/art.ts';
+import { BYSTANDERS, bystandersFile, cityOf, drawBystander, type Look } from '../../crowd/bystanders.ts';
 import { seatFans } from '../../crowd/fan.ts';
 import { DETAIL, MIDDLE, paintSingles, POVO_H, POVO_PPM, SIDES, SINGLE_W, SINGLES, SOLES } from '../../crowd/strip.ts';
 import { nationalFlag } from '../../people/countries.ts';
@@ -15,8 +17,7 @@ import type { Site } from '../../site.ts';
 export interface Spectator extends GroundPoint {
   /** Height of the ground they stand on. */
   y: number;
-  /** Where they look: 0 towards the camera, 1 away from it, 2 to the right and -2 to the left of the screen. */
-  look: 0 | 1 | 2 | -2;
+  look: Look;
   /** Fixed randomness. */
   n: number;
   d: number;
@@ -31,7 +32,7 @@ const FLAG = { high: 3.6, wide: 1.9 };
 /** Metres of the screen around someone's feet that the picture with the flag stays within. */
 const SPACE = 4;
 /** As much larger than life as the cars are, and wider, to be seen. */
-const LARGER = 1.45;
+const LARGER = 1.6;
 const WIDER = 1.25;
 /** How much farther across the screen than up or down it a place must lie for someone to turn sideways. */
 const SIDEWAYS = 1.4;
@@ -50,8 +51,16 @@ export function paintSpectator(scene: Surface & Pick<Site, 'd' | 'def'>, g: Cont
   const space = SPACE * R.ppm;
   if (at.x + space < 0 || at.x - space > R.W || at.y + space < 0 || at.y - space > R.H) return;
   if (hash(n + 4) < FLAGS) holdFlag(scene, g, at);
+  const cheers = hash(n + 1) < CHEERS;
+  const city = cityOf(def.cena);
+  const rendered = city === undefined ? null : groundPicture(R, [bystandersFile(city)]);
+  if (rendered) {
+    oval(g, at.x + 0.1 * R.ppm, at.y, 0.42 * R.ppm, 0.16 * R.ppm, 'rgba(8,14,8,0.3)');
+    drawBystander(g, rendered, at, Math.floor(hash(n) * BYSTANDERS), { look, cheers }, LARGER * R.ppm);
+    return;
+  }
   const who = Math.floor(hash(n) * SINGLES);
-  const row = Math.abs(look) * POSES.length + (hash(n + 1) < CHEERS ? 1 : 0);
+  const row = Math.abs(look) * POSES.length + (cheers ? 1 : 0);
   const kx = (R.ppm * LARGER * WIDER) / POVO_PPM;
   const ky = (R.ppm * LARGER * ISO_H) / POVO_PPM;
   const [w, h] = [SINGLE_W * DETAIL, POVO_H * DETAIL];

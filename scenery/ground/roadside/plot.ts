@@ -3,6 +3,7 @@
 import type { GroundPoint } from '../../../render/view.ts';
 import type { ScreenBox } from '../../plane.ts';
 import type { Rnd } from '../../random.ts';
+import type { FreeGround } from '../../free-ground.ts';
 import type { Roadside } from '../../../content/circuits/dress.ts';
 import { lookFrom, type Spectator } from './people.ts';
 import type { Room } from './room.ts';
@@ -54,4 +55,21 @@ export function isOpen({ room, s, side }: Plot, along: number, from: number, to:
 export function addPerson({ room, people, s, side }: Plot, { x, z }: GroundPoint, y = 0): void {
   if (!room.isBehindWall({ x, z })) return;
   people.push({ x, z, y, n: Math.round(x * 971 + z * 8933), look: lookFrom({ x, z }, room.place(s + PLOT / 2, side, 0)), d: x + z });
+}
+
+/** Metres around someone who stands there. */
+const ELBOWS = 0.35;
+
+/** Keeps whoever comes later off the people and things of a yard. */
+export function takeYard(ground: FreeGround, { people, things }: Yard): void {
+  for (const person of people) ground.take(person, ELBOWS);
+  for (const { faces } of things) {
+    const corners = faces.flatMap(({ p }) => p);
+    const [x, z] = (['x', 'z'] as const).map((axis) => {
+      const places = corners.map((corner) => corner[axis]);
+      const [from, to] = [Math.min(...places), Math.max(...places)];
+      return { middle: (from + to) / 2, half: (to - from) / 2 };
+    });
+    ground.take({ x: x.middle, z: z.middle }, (x.half + z.half) / 2);
+  }
 }

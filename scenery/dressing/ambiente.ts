@@ -1,0 +1,30 @@
+// Life around the track: cats that work, watch and cheer, what they have brought, and what flies. It only draws.
+
+import { forgetColumns } from '../structures/column-shots.ts';
+import { raiseStands } from '../structures/raise.ts';
+import type { Cenario } from '../scenery.ts';
+import { DENS, densidade } from './density.ts';
+import { LiveLayer } from './live-layer.ts';
+import { manifestoDe } from './manifest.ts';
+import { sheets } from './sheets.ts';
+
+function vestir(scene: Cenario): LiveLayer | null {
+  try {
+    const manifest = manifestoDe(scene.def.cena, sheets.table);
+    if (!manifest) return null;
+    const layer = new LiveLayer(scene, manifest, densidade(scene.R));
+    scene.aves = layer.aves;
+    raiseStands(scene);
+    forgetColumns();
+    return layer;
+  } catch (error) {
+    console.error('ambiente', error);
+    return null;
+  }
+}
+
+export const ambiente = { DENS, densidade, vestir };
+export type LiveSprites = typeof ambiente;
+
+// There once the unit has been fetched.
+globalThis.ZNK_AMBIENTE = ambiente;
