@@ -29,7 +29,7 @@ export const showPictures = (path: string): Answer => ({
   call: { method: 'GET', path: `${path}:id` },
   async give({ database }, context) {
     const find = 'select kind, data from pictures where id = $1';
-    const [picture] = await database.atomic((query) => query<{ kind: string; data: string }>(find, context.req.param('id')!));
+    const [picture] = await database.read<{ kind: string; data: string }>(find, context.req.param('id')!);
     if (!picture) return context.notFound();
     return context.body(Buffer.from(picture.data, 'base64'), 200, {
       'content-type': `image/${picture.kind}`,

@@ -22,7 +22,7 @@ export async function startSession(query: Query, wallet: string): Promise<{ toke
 
 export async function walletOf({ database }: Game, token: string): Promise<string | null> {
   const find = 'select wallet from sessions where digest = $1 and expires_at > $2';
-  const [found] = await database.atomic((query) => query<{ wallet: string }>(find, digest(token), Date.now()));
+  const [found] = await database.read<{ wallet: string }>(find, digest(token), Date.now());
   return found?.wallet ?? null;
 }
 

@@ -4,7 +4,7 @@ import { readAffiliates, readArcadeBoard, readGlobalBoard, readStyleBoard } from
 import { readProfile } from '../protocol/profile.ts';
 import { boards } from '../server/boards/boards.ts';
 import { placeOf } from '../server/boards/places.ts';
-import { enterRace, standingOf } from '../server/boards/standings.ts';
+import { enterRace, rankOf, standingOf } from '../server/boards/standings.ts';
 import { enterStyle } from '../server/boards/style.ts';
 import { enterTokenRace } from '../server/boards/token-race.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
@@ -44,14 +44,17 @@ describe.each([
   test('a place among thousands is the one that counting gives', async () => {
     const api = await openServer({ database: await database() });
     const { database: db } = api.game;
-    const rows = Array.from({ length: 7000 }, (_, n) => `('arcade', 'w${n}', 1, 0, 0, 1, '0', ${-Math.floor(n / 100)}, ${n % 3})`);
-    await db.atomic((query) => query(`insert into standings values ${rows.join()}`));
-    const order = await db.atomic((query) => query<{ player: string }>('select player from standings where rank < 0 order by rank, since, player'));
+    const rows = Array.from({ length: 7000 }, (_, n) => {
+      const player = { player: `w${n}`, points: n % 90, wins: n % 7, races: 7 };
+      return `('arcade', '${player.player}', ${player.points}, ${player.wins}, 0, 7, '0', '${rankOf(player)}')`;
+    });
+    await db.atomic((query) => query(`insert into championships values ${rows.join()}`));
+    const order = await db.read<{ player: string }>('select player from championships where points > 0 order by points desc, wins desc, rank');
     for (const index of [0, 1, 1999, 2000, 2001, 4321, order.length - 1]) {
-      const standing = await db.atomic((query) => standingOf(query, 'arcade', order[index]!.player));
+      const standing = await standingOf(db.read, 'arcade', order[index]!.player);
       expect(await placeOf(api.game, 'arcade', standing)).toBe(index + 1);
     }
-    expect(await placeOf(api.game, 'arcade', await db.atomic((query) => standingOf(query, 'arcade', 'w7')))).toBe(0);
+    expect(await placeOf(api.game, 'arcade', await standingOf(db.read, 'arcade', 'w90'))).toBe(0);
   });
 
   test('a week ends with one champion of style, who is paid once', async () => {

@@ -3,11 +3,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import { readArcadeBoard } from '../protocol/boards.ts';
 import type { Sent } from '../protocol/call.ts';
 import { readProfile } from '../protocol/profile.ts';
 import { issueRace, sendRace } from '../protocol/ranked.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { rankOf } from '../server/boards/standings.ts';
 import type { Query } from '../server/database.ts';
 import { drive, Player } from '../tests/player.ts';
 import { freePort, startPostgres } from '../tests/postgres.ts';
@@ -18,10 +20,21 @@ const PLAYERS = 1_000_000;
 const ROWS = 1000;
 
 const walletOf = (n: number): string => `1${n.toString(9).replace(/\d/g, (digit) => 'ABCDEFGHJ'[Number(digit)]!)}`.padEnd(40, '2');
-const pause = (time: number): Promise<false> => new Promise((resolve) => setTimeout(resolve, time, false));
+const pause = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time));
 const sum = (numbers: number[]): number => numbers.reduce((total, number) => total + number, 0);
 const seconds = (time: number): string => `${(time / 1000).toFixed(1)} s`;
 const quantile = (numbers: number[], share: number): number => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length * share)]!;
+
+const ASK = `
+  const { parentPort, workerData } = require('node:worker_threads');
+  (async () => {
+    for (;;) {
+      const started = performance.now();
+      for (const address of workerData) await (await fetch(address)).text();
+      parentPort.postMessage(performance.now() - started);
+      await new Promise((next) => setTimeout(next, 20));
+    }
+  })();`;
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
 const postgres = await startPostgres();
@@ -61,16 +74,13 @@ async function finishAtOnce(name: string, database: string): Promise<void> {
   console.log(`  a page and a board meanwhile: ${busy}; at rest: ${idle}`);
 }
 
-/** How long a page and a board take, asked one after the other until something is over. */
+/** How long a page and a board take, asked one after the other until something is over; by a thread that has nothing else to do. */
 async function serving(address: string, until: Promise<unknown>): Promise<string> {
+  const asking = new Worker(ASK, { eval: true, workerData: [`${address}/`, `${address}${readArcadeBoard.path}?n=50`] });
   const times: number[] = [];
-  const over = until.then(() => true);
-  do {
-    const started = performance.now();
-    await (await fetch(`${address}/`)).text();
-    await (await fetch(`${address}${readArcadeBoard.path}?n=50`)).text();
-    times.push(performance.now() - started);
-  } while (!(await Promise.race([over, pause(20)])));
+  asking.on('message', (time: number) => times.push(time));
+  await until;
+  await asking.terminate();
   return `${quantile(times, 0.5).toFixed(0)} ms, ${quantile(times, 0.95).toFixed(0)} ms in the slowest 5 %, at most ${Math.max(...times).toFixed(0)} ms`;
 }
 
@@ -83,8 +93,8 @@ async function readBoards(name: string, database: string): Promise<void> {
   console.log(`\n${name}, a board of ${PLAYERS} players`);
   console.log(`  50 rows of the board           ${await timed(api, `${readArcadeBoard.path}?n=50`)}`);
   console.log(`  the profile of one in the middle ${await timed(api, `${readProfile.path}?wallet=${walletOf(PLAYERS / 2)}`)}`);
-  const board = `select player, points, wins, races, won, nick, country, photo from standings left join profiles on wallet = player
-    where board = $1 and rank < 0 order by rank, since, player limit $2`;
+  const board = `select player, points, wins, races, won, nick, country, photo from championships left join profiles on wallet = player
+    where board = $1 and rank > '' order by rank limit $2`;
   const plan = await api.game.database.atomic((query) => query(`${name === 'Postgres' ? 'explain' : 'explain query plan'} ${board}`, 'arcade', 50));
   for (const row of plan) console.log(`  | ${row['detail'] ?? row['QUERY PLAN']}`);
   await api.close();
@@ -95,12 +105,12 @@ async function enter(query: Query, from: number): Promise<void> {
   const players = Array.from({ length: ROWS }, (_, index) => from + index);
   const standings = players.map((n) => {
     const races = 1 + Math.floor(1 / (Math.random() + 0.003));
-    const points = Math.floor(races * 3 * Math.random());
+    const points = 1 + Math.floor(races * 3 * Math.random());
     const wins = Math.floor(points / 8);
-    const rank = points && -((points * 2 ** 16 + wins) * 2 ** 16 + 2 ** 16 - 1 - races);
-    return `('arcade', '${walletOf(n)}', ${points}, ${wins}, ${wins}, ${races}, '0', ${rank}, ${n})`;
+    const player = walletOf(n);
+    return `('arcade', '${player}', ${points}, ${wins}, ${wins}, ${races}, '0', '${rankOf({ player, points, wins, races })}')`;
   });
-  await query(`insert into standings values ${standings.join()}`);
+  await query(`insert into championships values ${standings.join()}`);
   await query(`insert into profiles values ${players.map((n) => `('${walletOf(n)}', 'Racer${n}', 'BR', null, ${n}, null, null)`).join()}`);
 }
 

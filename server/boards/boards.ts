@@ -14,10 +14,10 @@ export const boards: Family = {
   tables: [...STANDINGS, ...TALLIES, CLOSED],
   jobs: [closing([styleContest, affiliatesContest])],
   answers: [
-    answer(readGlobalBoard, ({ n }, { game }) => game.database.atomic((query) => championship(query, 'global', n))),
-    answer(readArcadeBoard, ({ n }, { game }) => game.database.atomic((query) => championship(query, 'arcade', n))),
-    answer(readStyleBoard, ({ limite }, { game }) => game.database.atomic((query) => styleBoard(query, limite))),
-    answer(readAffiliates, (_, { game }) => game.database.atomic(affiliatesBoard)),
+    answer(readGlobalBoard, ({ n }, { game }) => championship(game.database.read, 'global', n)),
+    answer(readArcadeBoard, ({ n }, { game }) => championship(game.database.read, 'arcade', n)),
+    answer(readStyleBoard, ({ limite }, { game }) => styleBoard(game.database.read, limite)),
+    answer(readAffiliates, (_, { game }) => affiliatesBoard(game.database.read)),
   ],
 };
 

@@ -2,26 +2,25 @@
 import type { Game } from '../game.ts';
 import type { Board, Standing } from './standings.ts';
 
-/** A player's position on a board, and how many stood before it. */
-type Rung = Pick<Standing, 'rank' | 'since' | 'player'> & { ahead: number };
+/** A rank of the board, and how many stood up to it. */
+interface Rung {
+  rank: string;
+  ahead: number;
+}
 
 /** Players between two rungs, and milliseconds for which they hold. */
 const STEP = 2000;
 const FRESH = 60_000;
-const BOTTOM: Rung = { rank: Number.MIN_SAFE_INTEGER, since: 0, player: '', ahead: 0 };
 
 const ladders = new WeakMap<Game, Map<Board, { rungs: Promise<Rung[]>; at: number }>>();
 
 /** Counted from 1; 0 for whoever has no points. Only the players since the last rung are counted. */
-export async function placeOf(game: Game, board: Board, { rank, since, player }: Standing): Promise<number> {
+export async function placeOf(game: Game, board: Board, { rank }: Standing): Promise<number> {
   if (!rank) return 0;
-  const rungs = await rungsOf(game, board);
-  const rung = rungs.findLast((step) => step.rank < rank || (step.rank === rank && step.since < since)) ?? BOTTOM;
-  const count = `select count(*) as players from standings
-    where board = $1 and (rank, since, player) >= ($2, $3, $4) and (rank, since, player) < ($5, $6, $7)`;
-  const values = [board, rung.rank, rung.since, rung.player, rank, since, player];
-  const [found] = await game.database.atomic((query) => query<{ players: number }>(count, ...values));
-  return rung.ahead + found!.players + 1;
+  const rung = (await rungsOf(game, board)).findLast((step) => step.rank < rank)!;
+  const count = 'select count(*) as players from championships where board = $1 and rank > $2 and rank <= $3';
+  const [found] = await game.database.read<{ players: number }>(count, board, rung.rank, rank);
+  return rung.ahead + found!.players;
 }
 
 /** Every STEP-th player of a board, looked up once a minute. */
@@ -30,21 +29,25 @@ function rungsOf(game: Game, board: Board): Promise<Rung[]> {
   const known = ladders.get(game)!;
   const last = known.get(board);
   if (last && Date.now() - last.at < FRESH) return last.rungs;
-  const rungs = climb(game, board);
+  const next = climb(game, board);
+  // Whoever asks meanwhile is told the places of a minute ago.
+  const rungs = last?.rungs ?? next;
   known.set(board, { rungs, at: Date.now() });
-  rungs.catch(() => known.delete(board));
+  next.then(
+    () => known.set(board, { rungs: next, at: Date.now() }),
+    () => known.delete(board),
+  );
   return rungs;
 }
 
 /** In short steps: others are served in between. */
 async function climb({ database }: Game, board: Board): Promise<Rung[]> {
-  const next = `select rank, since, player from standings where board = $1 and (rank, since, player) >= ($2, $3, $4) and rank < 0
-    order by rank, since, player limit 1 offset $5`;
-  const rungs = [BOTTOM];
+  const next = 'select rank from championships where board = $1 and rank > $2 order by rank limit 1 offset $3';
+  const rungs: Rung[] = [{ rank: '', ahead: 0 }];
   for (;;) {
-    const { rank, since, player, ahead } = rungs.at(-1)!;
-    const [found] = await database.atomic((query) => query<Rung>(next, board, rank, since, player, STEP));
+    const { rank, ahead } = rungs.at(-1)!;
+    const [found] = await database.read<Rung>(next, board, rank, STEP - 1);
     if (!found) return rungs;
-    rungs.push({ ...found, ahead: ahead + STEP });
+    rungs.push({ rank: found.rank, ahead: ahead + STEP });
   }
 }

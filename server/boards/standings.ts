@@ -6,9 +6,9 @@ import { FACE, type Face } from '../profiles/face.ts';
 /** `global`: races for tokens. `arcade`: ranked races. `lead`: those of players without a wallet. */
 export type Board = 'global' | 'arcade' | 'lead';
 
-/** `rank` orders a board, the best first; 0 stands for nobody's place. Equals stand in the order in which they got there. */
+/** `rank` sorts a board, the best first, and is no other player's; empty without points. */
 export const STANDINGS = [
-  `create table if not exists standings (
+  `create table if not exists championships (
     board text not null,
     player text not null,
     points bigint not null,
@@ -16,11 +16,10 @@ export const STANDINGS = [
     podiums bigint not null,
     races bigint not null,
     won text not null,
-    rank bigint not null,
-    since bigint not null,
+    rank text not null,
     primary key (board, player)
   )`,
-  'create index if not exists standings_in_order on standings (board, rank, since, player)',
+  'create index if not exists championships_in_order on championships (board, rank)',
 ];
 
 export interface Standing {
@@ -31,48 +30,52 @@ export interface Standing {
   races: number;
   /** Base units. */
   won: string;
-  rank: number;
-  since: number;
+  rank: string;
 }
 
-const NOTHING = { points: 0, wins: 0, podiums: 0, races: 0, won: '0', rank: 0, since: 0 };
+const NOTHING = { points: 0, wins: 0, podiums: 0, races: 0, won: '0', rank: '' };
 
-/** Enters a finished race and returns the points it earned. */
+/** Enters a finished race. */
 export async function enterRace(
   query: Query,
   board: Board,
   player: string,
   { place, field, won = 0n }: { place: number; field: number; won?: bigint },
-): Promise<number> {
+): Promise<void> {
   const before = await standingOf(query, board, player);
-  const earned = championshipPoints(place, field);
-  const points = before.points + earned;
-  const wins = before.wins + Number(place === 1);
+  const standing = {
+    player,
+    points: before.points + championshipPoints(place, field),
+    wins: before.wins + Number(place === 1),
+    races: before.races + 1,
+  };
   const podiums = before.podiums + Number(place <= 3);
-  const races = before.races + 1;
-  const values = [points, wins, podiums, races, String(BigInt(before.won) + won), rankOf(points, wins, races), Date.now()];
+  const all = String(BigInt(before.won) + won);
   await query(
-    `insert into standings values ($1, $2, $3, $4, $5, $6, $7, $8, $9) on conflict (board, player) do update set points = $3,
-     wins = $4, podiums = $5, races = $6, won = $7, rank = $8, since = $9`,
-    board, player, ...values,
+    `insert into championships values ($1, $2, $3, $4, $5, $6, $7, $8)
+     on conflict (board, player) do update set points = $3, wins = $4, podiums = $5, races = $6, won = $7, rank = $8`,
+    board, player, standing.points, standing.wins, podiums, standing.races, all, rankOf(standing),
   );
-  return earned;
 }
 
 export async function standingOf(query: Query, board: Board, player: string): Promise<Standing> {
-  const [found] = await query<Standing>('select * from standings where board = $1 and player = $2', board, player);
+  const [found] = await query<Standing>('select * from championships where board = $1 and player = $2', board, player);
   return found ?? { ...NOTHING, player };
 }
 
-/** More points, then more wins, then fewer races come first: all in one number, exact up to 2^53. */
-function rankOf(points: number, wins: number, races: number): number {
-  const last = 2 ** 16 - 1;
-  return points && -((points * 2 ** 16 + Math.min(wins, last)) * 2 ** 16 + last - Math.min(races, last));
+/** More points, then more wins, then fewer races, then who got there first. */
+export function rankOf({ player, points, wins, races }: Pick<Standing, 'player' | 'points' | 'wins' | 'races'>): string {
+  const falling = (value: number): string => digits(MOST - Math.min(value, MOST));
+  return points ? falling(points) + falling(wins) + digits(Math.min(races, MOST)) + Date.now().toString(36) + player : '';
 }
+
+/** Five digits to the base 36, so that texts sort as numbers do. */
+const MOST = 36 ** 5 - 1;
+const digits = (value: number): string => value.toString(36).padStart(5, '0');
 
 /** Best first, with the faces of those who have a profile. */
 export function topOf(query: Query, board: Board, count: number): Promise<(Standing & Face)[]> {
-  const find = `select player, points, wins, races, won, ${FACE} from standings left join profiles on wallet = player
-    where board = $1 and rank < 0 order by rank, since, player limit $2`;
+  const find = `select player, points, wins, races, won, ${FACE} from championships left join profiles on wallet = player
+    where board = $1 and rank > '' order by rank limit $2`;
   return query<Standing & Face>(find, board, count);
 }

@@ -14,14 +14,14 @@ export const burns: Family = {
     answer(readGarage, async ({ wallet: named }, { game, wallet }) => {
       const owner = wallet ?? named;
       if (!owner) throw new Refusal('BAD_REQUEST', 'Whose garage?');
-      return { garagem: await game.database.atomic((query) => garageOf(query, owner)) };
+      return { garagem: await garageOf(game.database.read, owner) };
     }),
     answer(quoteUpgrade, ({ piloto, niveis, ...asking }, { game, wallet }) =>
       quote(game, wallet, 'upgrade', { piloto, niveis }, asking),
     ),
     answer(quoteVehicle, ({ piloto, ...asking }, { game, wallet }) => quote(game, wallet, 'vehicle', { piloto }, asking)),
     answer(confirmBurn, ({ queimaId, assinatura }, { game, wallet }) => confirm(game, wallet, queimaId, assinatura)),
-    answer(readVehicles, ({ wallet }, { game }) => game.database.atomic((query) => vehiclesOf(query, wallet))),
+    answer(readVehicles, ({ wallet }, { game }) => vehiclesOf(game.database.read, wallet)),
     answer(claimVehicle, async ({ piloto }, { game, wallet }) => {
       await game.database.atomic((query) => claimFree(query, wallet, piloto));
       return {};

@@ -67,7 +67,7 @@ export async function quote<Name extends keyof Kinds>(
   const { token } = chainOf(game);
   const give = ({ id, amount }: Pick<Order, 'id' | 'amount'>) => ({ rawAmount: amount, memo: id, mint: token.mint, queimaId: id });
 
-  const [last] = await game.database.atomic((query) => openOrders(query, wallet));
+  const [last] = await openOrders(game.database.read, wallet);
   if (last && last.asked !== pedido && last.id !== recusada) await finish(game, last).catch(ignoreRefusal);
   const lastHeight = Number(await heightOf(chainOf(game))) + LIFE;
 
@@ -92,10 +92,10 @@ export async function quote<Name extends keyof Kinds>(
 /** Answers what was bought. Without a signature the burn is looked for. */
 export async function confirm(game: Game, wallet: string, id: string, signature: string | null): Promise<object> {
   const find = 'select * from burns where id = $1 and wallet = $2';
-  const [order] = await game.database.atomic((query) => query<Order>(find, id, wallet));
+  const [order] = await game.database.read<Order>(find, id, wallet);
   if (!order) throw new Refusal('NOT_FOUND', 'There is no such burn.');
   if (order.state !== 'done') await finish(game, order, signature);
-  return game.database.atomic((query) => kindOf(order).tell(query, wallet, JSON.parse(order.details)));
+  return kindOf(order).tell(game.database.read, wallet, JSON.parse(order.details));
 }
 
 /** Delivers what players paid for whose page never came back. */

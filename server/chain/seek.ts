@@ -21,7 +21,7 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
     if (!game.chain) return;
     const now = Date.now();
     const due = `select * from ${table} where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
-    for (const order of await game.database.atomic((query) => query<Order>(due, now))) {
+    for (const order of await game.database.read<Order>(due, now)) {
       // Another server may be at it already.
       const claim = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
       const mine = await game.database.atomic((query) => query(claim, nextLook(order, now), order.id, order.look_at));

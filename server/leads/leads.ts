@@ -69,12 +69,11 @@ export const leads: Family = {
     }),
 
     answer(readLeadBoard, async ({ limite, eu }, { game }) => {
-      const top = `select nick, country, points, wins, races from standings join leads on id = player
-        where board = 'lead' and rank < 0 order by rank, since, player limit $1`;
-      const [best, own] = await game.database.atomic(async (query) => [
-        await query<Row>(top, limite),
-        eu ? { ...(await standingOf(query, 'lead', eu)), ...(await query<Lead>('select * from leads where id = $1', eu))[0] } : null,
-      ]);
+      const top = `select nick, country, points, wins, races from championships join leads on id = player
+        where board = 'lead' and rank > '' order by rank limit $1`;
+      const { read } = game.database;
+      const best = await read<Row>(top, limite);
+      const own = eu ? { ...(await standingOf(read, 'lead', eu)), ...(await read<Lead>('select * from leads where id = $1', eu))[0] } : null;
       const place = own && (await placeOf(game, 'lead', own));
       return { top: best.map((row, index) => rowOf(row, index + 1)), eu: own && place ? rowOf(own, place) : null };
     }),

@@ -73,13 +73,14 @@ export async function nickOf(query: Query, wallet: string): Promise<string | und
 }
 
 async function profileOf(game: Game, wallet: string) {
-  const [profile, paid, arcade, invites, burned] = await game.database.atomic(async (query) => [
-    (await query<Face & { made_at: number }>('select * from profiles where wallet = $1', wallet))[0],
-    await standingOf(query, 'global', wallet),
-    await standingOf(query, 'arcade', wallet),
-    await invitesOf(query, wallet),
-    await burnedBy(query, wallet),
-  ] as const);
+  const { read } = game.database;
+  const [[profile], paid, arcade, invites, burned] = await Promise.all([
+    read<Face & { made_at: number }>('select * from profiles where wallet = $1', wallet),
+    standingOf(read, 'global', wallet),
+    standingOf(read, 'arcade', wallet),
+    invitesOf(read, wallet),
+    burnedBy(read, wallet),
+  ]);
   const figures = ({ points, wins, podiums, races }: typeof paid) => ({
     corridas: races, vitorias: wins, podios: podiums, pontos: points,
   });

@@ -79,7 +79,7 @@ export async function accept(sender: Sender, raceId: string, log: RaceLog): Prom
 }
 
 async function check({ game: { database }, mine, bonusOf, enter }: Sender, raceId: string, log: RaceLog): Promise<Race> {
-  const race = await database.atomic((query) => raceOf(query, raceId));
+  const race = await raceOf(database.read, raceId);
   if (!race || (race.place === null && race.issued_at < Date.now() - OPEN)) {
     throw new Refusal('NOT_FOUND', 'This race was not issued, or too long ago.');
   }

@@ -34,14 +34,14 @@ export const ranked: Family = {
     }),
 
     answer(readBonus, async ({ raceId }, { game, wallet }) => {
-      const race = await game.database.atomic((query) => raceOf(query, raceId));
+      const race = await raceOf(game.database.read, raceId);
       if (race?.player !== wallet || race.place === null) return { estado: 'nenhum' };
       const paid = race.post !== null;
       return { ...resultOf(race), compartilhado: paid, estado: paid ? 'pago' : race.code ? 'aberto' : 'nenhum' };
     }),
 
     answer(sharePost, async ({ raceId, url }, { game, wallet }) => {
-      const race = await game.database.atomic((query) => raceOf(query, raceId));
+      const race = await raceOf(game.database.read, raceId);
       if (race?.player !== wallet || !race.code) throw new Refusal('NOT_FOUND', 'There is no bonus for this race.');
       return race.post ? { ok: true, ja: true } : claim(game, race, url);
     }),

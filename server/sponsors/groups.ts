@@ -166,10 +166,8 @@ export const rawOf = ({ currency }: Group, { usdt, tokens }: Pick<Order, 'usdt' 
   BigInt(currency === 'USDT' ? usdt : tokens) * UNIT;
 
 export async function tellGroup(game: Game, wallet: string, id: string): Promise<InferInput<typeof SponsorHold>> {
-  const [group, orders] = await game.database.atomic(async (query) => {
-    const found = await groupOf(query, id, wallet);
-    return [found, await ordersOf(query, found)] as const;
-  });
+  const group = await groupOf(game.database.read, id, wallet);
+  const orders = await ordersOf(game.database.read, group);
   const sum = { usdt: orders.reduce((total, { usdt }) => total + usdt, 0), tokens: orders.reduce((total, { tokens }) => total + tokens, 0) };
   const shareOf = (share: Pick<Order, 'usdt' | 'tokens'>) => ({
     valorUsdt: share.usdt, valorToken: share.tokens, valorRaw: String(rawOf(group, share)),

@@ -35,13 +35,13 @@ async function statesOf(query: Query): Promise<Map<string, State>> {
 export const slotOf = (board: Board, estado: string) => ({ ...board, id: boardId(board), estado });
 
 export async function boardsOf({ setup, database }: Game, track: string) {
-  const states = await database.atomic(statesOf);
+  const states = await statesOf(database.read);
   const boards = (setup.boards ?? []).filter(({ pista }) => pista === track);
   return boards.map((board) => slotOf(board, states.get(boardId(board)) ?? 'livre'));
 }
 
 export async function tracksOf({ setup, database }: Game) {
-  const states = await database.atomic(statesOf);
+  const states = await statesOf(database.read);
   return content.TRACKS.flatMap((def) => {
     const boards = (setup.boards ?? []).filter(({ pista }) => pista === def.id);
     if (!boards.length) return [];

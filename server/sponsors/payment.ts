@@ -11,7 +11,7 @@ import { groupOf, ordersOf, rawOf, release, rentedByOthers, type Group, type Ord
 const DAY = 24 * 60 * 60_000;
 
 export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null): Promise<void> {
-  const group = await game.database.atomic((query) => groupOf(query, id, wallet));
+  const group = await groupOf(game.database.read, id, wallet);
   if (group.state !== 'done') await finish(game, group, signature);
 }
 
@@ -20,7 +20,7 @@ export const findTransfers = seek<Group>('sponsor_groups', finish);
 
 async function finish(game: Game, group: Group, signature: string | null = null): Promise<void> {
   const chain = chainOf(game);
-  const orders = await game.database.atomic((query) => ordersOf(query, group));
+  const orders = await ordersOf(game.database.read, group);
   const payment = {
     token: chain.tokens[group.currency],
     from: createNoopSigner(address(group.wallet)),

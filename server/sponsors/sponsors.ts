@@ -51,17 +51,15 @@ export const sponsors: Family = {
         where sponsor_orders.wallet = $1 and sponsor_orders.ends_at > 0 order by sponsor_orders.ends_at desc limit 100`;
       const returning = `select usdt from sponsor_orders join payouts on memo = 'refund ' || id
         where sponsor_orders.wallet = $1 and refunded = 1 and paid = 0`;
-      const [orders, refunds] = await game.database.atomic(async (query) => [
-        await query<Order & { currency: Currency }>(rented, wallet),
-        await query<Order>(returning, wallet),
-      ] as const);
+      const orders = await game.database.read<Order & { currency: Currency }>(rented, wallet);
+      const refunds = await game.database.read<Order>(returning, wallet);
       return { contratos: orders.map((order) => contractOf(order, order)), creditos: refunds.map(({ usdt }) => ({ valorUsdt: usdt })) };
     }),
 
     answer(readManifest, async (_, { game }) => {
       const shown = 'select * from sponsor_orders where ends_at > $1 and starts_at <= $1 and art is not null';
       const pistas: Record<string, Record<string, { arte: string; ate: number }>> = {};
-      for (const { board, art, ends_at } of await game.database.atomic((query) => query<Order>(shown, Date.now()))) {
+      for (const { board, art, ends_at } of await game.database.read<Order>(shown, Date.now())) {
         const { pista, indice } = placeOfBoard(board);
         (pistas[pista] ??= {})[indice] = { arte: ART + art, ate: ends_at! };
       }
