@@ -2,7 +2,8 @@
 // 1. Describe each call in a file of `protocol/`: path, what is sent, what is replied, whether one must be signed in.
 // 2. Answer them in a file or folder here: `export const boards: Family = { tables, jobs, answers: [answer(readBoard, …)] }`.
 //    `answer` has checked what was sent and knows the wallet; throw a `Refusal` to say no. All changes of money, and what
-//    they buy, go through one `database.atomic`. Keep nothing in the process that another server would have to know.
+//    they buy, go through one `database.atomic`; whoever only reads takes `database.read`. Keep nothing in the process
+//    that another server would have to know.
 // 3. Name it in this list.
 // Something new that costs a burn is a `Kind` in `burns/`; a transfer is checked by `receive` of `chain/payment.ts`.
 // A race for tokens enters its results through `boards/token-race.ts`.

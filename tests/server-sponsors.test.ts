@@ -5,7 +5,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { address } from '@solana/kit';
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import type { Board } from '../protocol/board-catalogue.ts';
+import { content } from '../content/content.ts';
+import { boardId, type Board } from '../protocol/board-catalogue.ts';
 import {
   confirmBoards, holdBoards, readManifest, readSponsorBoards, readSponsorships, readSponsorTracks, releaseBoards, saveArt, type SponsorHold,
 } from '../protocol/sponsors.ts';
@@ -13,6 +14,7 @@ import { accountOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { findTransfers } from '../server/sponsors/payment.ts';
+import { boardCatalogue } from '../tools/boards.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -45,6 +47,13 @@ async function rent(api: Api, player: Player, slotIds?: string[], dias?: 1 | 30)
 const later = (time: number) => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + time);
 const usdtOf = async ({ game: { chain } }: Api, player: Player): Promise<bigint> =>
   BigInt((await chain!.rpc.getTokenAccountBalance(await accountOf(player.signer.address, chain!.tokens.USDT)).send()).value.amount);
+
+test('every track offers the boards of its scenery, with art of their shape', async () => {
+  const offered = await boardCatalogue();
+  expect(new Set(offered.map(boardId)).size).toBe(offered.length);
+  for (const { id } of content.TRACKS) expect(offered.filter(({ pista }) => pista === id).length).toBeGreaterThanOrEqual(20);
+  for (const { px, larguraM, alturaM } of offered) expect(px[0] / px[1]).toBeCloseTo(larguraM / alturaM, 1);
+});
 
 describe.each([
   ['SQLite', async () => undefined],
