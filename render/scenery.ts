@@ -110,8 +110,8 @@ export interface Scenery {
   readonly portico: { readonly a: GroundPoint; readonly b: GroundPoint } | undefined;
   readonly clima: Weather;
   readonly vento: { readonly x: number; readonly z: number };
-  /** Rain, snow and lightning over the frame. A bolt strikes the given pixel row. */
-  chover(g: Context, dt: number): void;
+  /** Rain, snow and lightning over the frame. Where the horizon is a pixel row in it, drops burst below and bolts strike there. */
+  chover(g: Context, dt: number, horizon?: number): void;
   nevar(g: Context, dt: number): void;
   trovejar(g: Context, dt: number, horizon?: number): void;
   /** Where the camera is `countdown` seconds before the start on its way to (x, z); null once it is there. */

@@ -316,8 +316,8 @@ export class Cenario
     trovejar(this, g, dt, horizon);
   }
 
-  chover(g: Context, dt: number): void {
-    if (!this.live(g, (layer) => layer.rain(g, dt))) chover(this, g, dt);
+  chover(g: Context, dt: number, horizon?: number): void {
+    if (!this.live(g, (layer) => layer.rain(g, dt))) chover(this, g, dt, horizon);
   }
 
   torcida(strength: number, _car?: Vehicle): void {

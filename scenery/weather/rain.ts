@@ -31,11 +31,12 @@ export function slant({ vento }: Pick<Air, 'vento'>): number {
   return (vento.z - vento.x) * 0.25;
 }
 
-export function chover(scene: Rain, g: Context, dt: number): void {
+/** Drops burst below the pixel row of the horizon, if one is in the frame. */
+export function chover(scene: Rain, g: Context, dt: number, horizon = 0): void {
   const { H } = scene.R;
   g.lineWidth = Math.max(1, H / 900);
   drawStreaks(scene, g, dt);
-  drawSplashes(scene, g, dt);
+  drawSplashes(scene, g, dt, horizon);
 }
 
 function drawStreaks(scene: Rain, g: Context, dt: number): void {
@@ -67,11 +68,12 @@ function drawStreaks(scene: Rain, g: Context, dt: number): void {
   g.stroke();
 }
 
-function drawSplashes({ R, clima, respingos }: Rain, g: Context, dt: number): void {
+function drawSplashes({ R, clima, respingos }: Rain, g: Context, dt: number, horizon: number): void {
   const { W, H, quality } = R;
+  const top = Math.max(0.15 * H, horizon + 0.04 * H);
   const fresh = Math.ceil(clima.chuva * (quality > 0 ? 30 : 8) * dt * 10);
   for (let i = 0; i < fresh && respingos.length < MOST_SPLASHES; i++) {
-    respingos.push({ x: Math.random() * W, y: (0.15 + 0.85 * Math.random()) * H, t: 0 });
+    respingos.push({ x: Math.random() * W, y: top + (H - top) * Math.random(), t: 0 });
   }
 
   g.strokeStyle = 'rgba(210,225,240,0.35)';

@@ -125,3 +125,15 @@ export function pinta(g: Context, points: readonly Place[], color: string | Canv
   for (const [x, y, z] of points) corner(x, y, z);
   fill(g, color, seam);
 }
+
+/** A place on the ground. */
+export type Foot = readonly [x: number, z: number];
+
+/** An upright face between two heights, over the line from one ground point to another. */
+export function quad(g: Context, a: Foot, b: Foot, y0: number, y1: number, color: string | CanvasGradient): void {
+  corner(a[0], y0, a[1]);
+  corner(b[0], y0, b[1]);
+  corner(b[0], y1, b[1]);
+  corner(a[0], y1, a[1]);
+  fill(g, color);
+}

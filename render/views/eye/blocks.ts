@@ -1,7 +1,7 @@
 // Buildings, and grandstands where no scenery brings its own, as plain blocks.
 
 import type { Context } from '../../view.ts';
-import { corner, fill } from './batch.ts';
+import { corner, fill, quad, type Foot } from './batch.ts';
 import { cam, LONGE, perto, prof } from './camera.ts';
 import { fachada } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
@@ -12,8 +12,8 @@ type BlockKind = typeof Kind.building | typeof Kind.standBlock;
 interface Face {
   /** Metres from the camera to its middle. */
   d: number;
-  a: readonly [x: number, z: number];
-  b: readonly [x: number, z: number];
+  a: Foot;
+  b: Foot;
   /** 1 where it runs from east to west, 0 where it runs from north to south. */
   luz: number;
 }
@@ -52,21 +52,13 @@ function pintaBloco(g: Context, { k, faces, h, pts }: Block): void {
   const building = k === Kind.building;
   for (const { a, b, luz } of faces) {
     const l = Math.round(34 + 26 * luz);
-    wall(g, a, b, 0, h, building ? `hsl(210,5%,${l + 14}%)` : `hsl(228,10%,${l - 6}%)`);
+    quad(g, a, b, 0, h, building ? `hsl(210,5%,${l + 14}%)` : `hsl(228,10%,${l - 6}%)`);
     const long = Math.hypot(b[0] - a[0], b[1] - a[1]) > 3;
     if (building && long && !fachada(g, pts[0]!, a, b, h, luz)) {
-      for (let y = 1.1; y + 1.2 < h; y += 3.2) wall(g, a, b, y, y + 1.2, 'rgba(36,56,80,0.75)');
+      for (let y = 1.1; y + 1.2 < h; y += 3.2) quad(g, a, b, y, y + 1.2, 'rgba(36,56,80,0.75)');
     }
   }
   if (cam.y <= h) return;
   for (const [x, z] of pts) corner(x, h, z);
   fill(g, building ? '#5d616c' : '#757a86');
-}
-
-function wall(g: Context, a: Face['a'], b: Face['b'], y0: number, y1: number, color: string): void {
-  corner(a[0], y0, a[1]);
-  corner(b[0], y0, b[1]);
-  corner(b[0], y1, b[1]);
-  corner(a[0], y1, a[1]);
-  fill(g, color);
 }

@@ -3,7 +3,7 @@
 import { surface } from '../../baked.ts';
 import type { Board, Scenery } from '../../scenery.ts';
 import type { Context } from '../../view.ts';
-import { corner, fill } from './batch.ts';
+import { corner, fill, quad } from './batch.ts';
 import { cam, paraCamera, perto, PERTO, prof, tela } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { emPerspectiva } from './warp.ts';
@@ -74,8 +74,8 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
   const [ux, uz] = [(bx - ax) / w, (bz - az) / w];
 
   const post = 0.03 * w;
-  upright(g, ax, az, ax + ux * post, az + uz * post, 0, y0, '#3a3d42');
-  upright(g, bx - ux * post, bz - uz * post, bx, bz, 0, y0, '#3a3d42');
+  quad(g, [ax, az], [ax + ux * post, az + uz * post], 0, y0, '#3a3d42');
+  quad(g, [bx - ux * post, bz - uz * post], [bx, bz], 0, y0, '#3a3d42');
 
   const h = Math.max(0.3, y1 - y0);
   const R0 = h / TOLDO_ANG;
@@ -112,12 +112,4 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
   corner(bx + nx * (out + 0.18), y - 0.06, bz + nz * (out + 0.18));
   corner(ax + nx * (out + 0.18), y - 0.06, az + nz * (out + 0.18));
   fill(g, '#9aa0a8');
-}
-
-export function upright(g: Context, ax: number, az: number, bx: number, bz: number, y0: number, y1: number, color: string): void {
-  corner(ax, y0, az);
-  corner(bx, y0, bz);
-  corner(bx, y1, bz);
-  corner(ax, y1, az);
-  fill(g, color);
 }

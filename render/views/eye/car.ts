@@ -13,7 +13,6 @@ import { withState, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
-import { paintTread } from './car-tread.ts';
 
 /** Sets of pictures by the height from which they were painted, in radians; the endings of their keys. */
 const NIVEIS = [
@@ -203,7 +202,6 @@ function paintDetails(g: Context, car: DrawnCar, { spr, key, classic }: Level, f
     onCar(() => R.emblema2d(g, car, spr, esc, contato));
   }
   if (kTopo > 0.8) onCar(() => R.drawBaias(g, car, spr, esc, contato, key));
-  if (classic) paintTread(g, car, spr, fit, at);
 }
 
 /** Where rows of the picture are drawn, when its top is pressed flat: a wheel turns inside its own tyre. */

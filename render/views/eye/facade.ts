@@ -2,29 +2,22 @@
 
 import { assetUrl, lazyImage } from '../../images.ts';
 import type { Context } from '../../view.ts';
-import { corner, fill } from './batch.ts';
+import { quad, type Foot } from './batch.ts';
 import { prof } from './camera.ts';
 import { modules, type Photo } from './warp.ts';
 
 const N_FACHADA = 3;
 const REACH = 170;
-type Corner = readonly [x: number, z: number];
 
 export const photo = (name: string): Photo | null => lazyImage(assetUrl(`visao/${name}.webp`));
 
 /** Lays a front onto one face of a building, always the same for each. False where plain windows must do. */
-export function fachada(g: Context, first: Corner, a: Corner, b: Corner, h: number, luz: number): boolean {
+export function fachada(g: Context, first: Foot, a: Foot, b: Foot, h: number, luz: number): boolean {
   if (Math.min(prof(...a), prof(...b)) > REACH) return false;
   const id = Math.abs(Math.round(7 * first[0] + 13 * first[1]));
   const front = photo(`fachada_${1 + (id % N_FACHADA)}`);
   if (!front) return false;
   modules(g, front, ...a, ...b, 0, h);
-  if (luz < 0.6) {
-    corner(a[0], 0, a[1]);
-    corner(b[0], 0, b[1]);
-    corner(b[0], h, b[1]);
-    corner(a[0], h, a[1]);
-    fill(g, `rgba(10,14,24,${0.32 * (1 - luz / 0.6)})`);
-  }
+  if (luz < 0.6) quad(g, a, b, 0, h, `rgba(10,14,24,${0.32 * (1 - luz / 0.6)})`);
   return true;
 }

@@ -4,7 +4,7 @@ import type { Race } from '../../../sim/race.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
 import { withState, withView, type Context, type GroundPoint } from '../../view.ts';
-import { upright } from './boards.ts';
+import { quad } from './batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
 import { clarao } from './ground-light.ts';
 import { Kind, type ViewItem } from './items.ts';
@@ -76,6 +76,6 @@ function caixa(g: Context, x: number, z: number, r: number, tall: number): void 
   ] as const;
   const far = ({ a, b }: (typeof sides)[number]): number => prof((a[0] + b[0]) / 2, (a[1] + b[1]) / 2);
   for (const { light, a, b } of sides.toSorted((p, q) => far(q) - far(p))) {
-    upright(g, ...a, ...b, 0, tall, `rgb(${Math.round(52 * light)},${Math.round(56 * light)},${Math.round(64 * light)})`);
+    quad(g, a, b, 0, tall, `rgb(${Math.round(52 * light)},${Math.round(56 * light)},${Math.round(64 * light)})`);
   }
 }

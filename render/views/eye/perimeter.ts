@@ -5,7 +5,7 @@ import { hex, mix, rgba, css, type Triple } from '../../colors.ts';
 import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
-import { abreLote, corner, fechaLote, fill } from './batch.ts';
+import { abreLote, fechaLote, quad } from './batch.ts';
 import { cam, horizonte, keepInside, paraCamera, PERTO, tela, type WorldBox } from './camera.ts';
 import { mundo } from './world.ts';
 
@@ -77,19 +77,16 @@ function paintSide(g: Context, [ax, az, bx, bz]: Side): void {
   if (panels.length === 0) return;
   const first = panels[0]!;
   const last = panels.at(-1)!;
-  const [sx, sz] = at(first / count);
-  const [ex, ez] = at((last + 1) / count);
+  const start = at(first / count);
+  const end = at((last + 1) / count);
 
-  const fogs = fogAlong(sx, sz, ex, ez);
-  for (const [y0, y1, color] of FAIXAS_MURO) face(g, sx, sz, ex, ez, y0, y1, fogged(g, color, fogs));
+  const fogs = fogAlong(...start, ...end);
+  for (const [y0, y1, color] of FAIXAS_MURO) quad(g, start, end, y0, y1, fogged(g, color, fogs));
 
   abreLote(g);
   for (const k of panels) {
     if (k % 2 !== 0) continue;
-    const [px, pz] = at(k / count);
-    const [qx, qz] = at((k + 1) / count);
-    face(g, px, pz, qx, qz, 1.1, 8.6, 'rgba(255,255,255,0.056)');
-    face(g, px, pz, qx, qz, 9.3, 11.3, 'rgba(255,255,255,0.056)');
+    for (const [y0, y1] of [[1.1, 8.6], [9.3, 11.3]] as const) quad(g, at(k / count), at((k + 1) / count), y0, y1, 'rgba(255,255,255,0.056)');
   }
   fechaLote();
 
@@ -110,7 +107,7 @@ function paintSide(g: Context, [ax, az, bx, bz]: Side): void {
     g.lineTo(...tela(high));
   }
   g.stroke();
-  face(g, ...at(near[0]! / count), ...at((near.at(-1)! + 1) / count), 10.95, 11.3, inFog([70, 73, 80], 0.03));
+  quad(g, at(near[0]! / count), at((near.at(-1)! + 1) / count), 10.95, 11.3, inFog([70, 73, 80], 0.03));
 }
 
 /** Whatever its distance. */
@@ -119,14 +116,6 @@ function isSeen(x: number, z: number): boolean {
   const dz = z - cam.z;
   const d = dx * cam.fx + dz * cam.fz;
   return d >= -MARGIN && Math.abs(dx * cam.rx + dz * cam.rz) <= (Math.max(0, d) + MARGIN) * cam.tanH + MARGIN;
-}
-
-function face(g: Context, ax: number, az: number, bx: number, bz: number, y0: number, y1: number, color: string | CanvasGradient): void {
-  corner(ax, y0, az);
-  corner(bx, y0, bz);
-  corner(bx, y1, bz);
-  corner(ax, y1, az);
-  fill(g, color);
 }
 
 interface Fog {

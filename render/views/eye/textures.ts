@@ -19,9 +19,9 @@ export interface TexturedGround {
   alpha: number;
 }
 
-/** Frames after which the layer has to have shown that it is fast, and the milliseconds that it may take of one. */
+/** Frames in which the layer has to show that it is fast, and the milliseconds that it may take of all of them. */
 const TRIAL = 24;
-const MOST = 5;
+const MOST = 120;
 
 const VERTEX = `
 attribute vec2 at;
@@ -142,12 +142,12 @@ class TextureLayer {
     else gl.uniform4fv(place, values);
   }
 
-  /** A machine on which the first frames with textures are slow goes on without them. */
+  /** A machine on which the first frames with textures are slow goes on without them. The very first one sets things up. */
   private judge(ms: number): void {
-    if (this.frames >= TRIAL) return;
     this.frames += 1;
+    if (this.frames === 1 || this.frames > TRIAL) return;
     this.cost += ms;
-    if (this.frames === TRIAL && this.cost / TRIAL > MOST) layer = null;
+    if (this.cost > MOST) layer = null;
   }
 }
 

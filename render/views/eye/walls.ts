@@ -1,20 +1,18 @@
 // The walls along the track, exactly where cars meet them: concrete, a painted stripe, a fence, tyres in tight bends.
 
 import type { Context } from '../../view.ts';
-import { abreLote, corner, fechaLote, fill } from './batch.ts';
+import { abreLote, fechaLote, quad, type Foot } from './batch.ts';
 import { cam, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { mundo } from './world.ts';
-
-type Spot = readonly [x: number, y: 0, z: number];
 
 interface Wall {
   /** Metres ahead of the camera. */
   depth: number;
   /** The wall's foot, and that of the tyres before it. */
-  a: Spot;
-  b: Spot;
-  pn: { a: Spot; b: Spot } | null;
+  a: Foot;
+  b: Foot;
+  pn: { a: Foot; b: Foot } | null;
   /** Metres along the lap; the second is always larger. */
   s0: number;
   s1: number;
@@ -62,15 +60,15 @@ export function muros(list: ViewItem[]): void {
 }
 
 function wall(i: number, j: number, from: number, to: number, s0: number, s1: number): Wall {
-  const a = spot(i, from);
-  const b = spot(j, to);
-  const depth = prof((a[0] + b[0]) / 2, (a[2] + b[2]) / 2);
+  const a = foot(i, from);
+  const b = foot(j, to);
+  const depth = prof((a[0] + b[0]) / 2, (a[1] + b[1]) / 2);
   const inwards = -Math.sign(from) * TYRES.before;
   return {
     depth,
     a,
     b,
-    pn: Math.abs(mundo.v[i]!.c) > TYRES.bend ? { a: spot(i, from + inwards), b: spot(j, to + inwards) } : null,
+    pn: Math.abs(mundo.v[i]!.c) > TYRES.bend ? { a: foot(i, from + inwards), b: foot(j, to + inwards) } : null,
     s0,
     s1,
     poste: Math.floor(s0 / POSTS) !== Math.floor(s1 / POSTS),
@@ -78,9 +76,9 @@ function wall(i: number, j: number, from: number, to: number, s0: number, s1: nu
   };
 }
 
-function spot(i: number, u: number): Spot {
+function foot(i: number, u: number): Foot {
   const { x, z, nx, nz } = mundo.v[i]!;
-  return [x + nx * u, 0, z + nz * u];
+  return [x + nx * u, z + nz * u];
 }
 
 function muro(g: Context, w: Wall): void {
@@ -93,9 +91,9 @@ function muro(g: Context, w: Wall): void {
   quad(g, a, b, 1.05, 3.6, 'rgba(58,62,70,0.2)');
   quad(g, a, b, 3.52, 3.6, '#5b6069');
   if (w.poste) {
-    const length = Math.hypot(b[0] - a[0], b[2] - a[2]) || 1;
-    const [dx, dz] = [(0.07 * (b[0] - a[0])) / length, (0.07 * (b[2] - a[2])) / length];
-    quad(g, [b[0] - dx, 0, b[2] - dz], [b[0] + dx, 0, b[2] + dz], 1, 3.75, '#3d4148');
+    const length = Math.hypot(b[0] - a[0], b[1] - a[1]) || 1;
+    const [dx, dz] = [(0.07 * (b[0] - a[0])) / length, (0.07 * (b[1] - a[1])) / length];
+    quad(g, [b[0] - dx, b[1] - dz], [b[0] + dx, b[1] + dz], 1, 3.75, '#3d4148');
   }
   quad(g, a, b, 0, 0.12, '#6f7278');
   quad(g, a, b, 0.12, 0.86, '#c6c8cc');
@@ -110,8 +108,8 @@ function muro(g: Context, w: Wall): void {
 function faixaMuro(
   g: Context,
   { s0, s1 }: Pick<Wall, 's0' | 's1'>,
-  a: Spot,
-  b: Spot,
+  a: Foot,
+  b: Foot,
   y0 = 0.86,
   y1 = 1.05,
   color = '#d0262e',
@@ -119,7 +117,7 @@ function faixaMuro(
   const length = s1 - s0;
   if (length <= 0.01) return;
   quad(g, a, b, y0, y1, '#f1f2f4');
-  const at = (t: number): Spot => [a[0] + (b[0] - a[0]) * t, 0, a[2] + (b[2] - a[2]) * t];
+  const at = (t: number): Foot => [a[0] + (b[0] - a[0]) * t, a[1] + (b[1] - a[1]) * t];
   abreLote(g);
   for (let block = Math.floor(s0 / STRIPE); block * STRIPE < s1; block++) {
     if (block % 2 !== 0) continue;
@@ -128,13 +126,4 @@ function faixaMuro(
     quad(g, at(t0), at(t1), y0, y1, color);
   }
   fechaLote();
-}
-
-/** An upright face over the line from one ground point to another. */
-export function quad(g: Context, a: Spot, b: Spot, y0: number, y1: number, color: string | CanvasGradient): void {
-  corner(a[0], y0, a[2]);
-  corner(b[0], y0, b[2]);
-  corner(b[0], y1, b[2]);
-  corner(a[0], y1, a[2]);
-  fill(g, color);
 }

@@ -16,7 +16,7 @@ export function tempo(g: Context, W: number, H: number, cena: Scenery | null, dt
         g.fillStyle = `rgba(${clima.tom.join()})`;
         g.fillRect(0, 0, W, H);
       }
-      if (clima.chuva > 0) cena.chover(g, step);
+      if (clima.chuva > 0) cena.chover(g, step, horizonte());
       if (clima.neve) cena.nevar(g, step);
       if (clima.raios) cena.trovejar(g, step, horizonte());
     });
