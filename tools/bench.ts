@@ -30,6 +30,10 @@ for (const { track, median, bare, mesh, build, tile } of pictures) {
   const ratio = (other: number): string => (median / other).toFixed(2).padStart(12);
   console.log(`${track.padEnd(28)} ${ratio(bare)}             ${ratio(mesh)}             ${ms(build)}  ${ms(tile)}`);
 }
+console.log(`\nagainst the classic view         above the car      cockpit     hood cam`);
+for (const { track, median, views } of pictures) {
+  console.log(`${track.padEnd(28)} ${views.map((cost) => `${(cost / median).toFixed(2)} ×`.padStart(13)).join('')}`);
+}
 console.log(`\nHUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
 
 const { phone, here } = await visits();

@@ -10,6 +10,7 @@ import { aquecerCarros } from '../render/cars/warm-up.ts';
 import { demoRace } from './demo-race.ts';
 import { giveUp, TileWork } from '../render/views/classic/ground/paint-tile.ts';
 import { Renderer } from '../render/renderer.ts';
+import { isComing, visao } from '../render/views/views.ts';
 
 /** All in milliseconds. */
 export interface PictureCost {
@@ -23,6 +24,8 @@ export interface PictureCost {
   /** Medians of the same frames with only the ground of the scenery, and with cars of flat shapes. */
   bare: number;
   mesh: number;
+  /** And as the other views show them: above the car, from the seat, over the hood. */
+  views: number[];
   /** Building the circuit for its first race, and painting a tile of its ground. */
   build: number;
   tile: number;
@@ -52,6 +55,8 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   // Cars cost most with their pictures. A site without any has none to wait for.
   for (let tries = 0; tries < 500 && !aquecerCarros(race); tries++) await new Promise((done) => setTimeout(done, 20));
   await fetchAllDrawn();
+  visao.escolher('teto');
+  while (isComing()) await new Promise((done) => setTimeout(done, 20));
   const costs = tracks.map((track) => ({ track, ...raceCost(renderer, track), floor: floorCost(renderer) }));
   canvas.remove();
   return costs;
@@ -109,7 +114,7 @@ export async function benchLife(tracks: readonly string[] = TRACKS, weather = ''
   return costs;
 }
 
-const LOOKS = ['full', 'bare', 'mesh'] as const;
+const LOOKS = ['full', 'bare', 'mesh', 'cima', 'dentro', 'teto'];
 
 function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | 'floor'> {
   const { atlas } = SPRITES;
@@ -123,6 +128,7 @@ function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | '
       renderer.particles = [];
       if (look === 'bare' && renderer.cena) Object.assign(renderer.cena, { coletar() {}, depois() {} });
       SPRITES.atlas = look === 'mesh' ? null : atlas;
+      visao.escolher(look);
       for (let i = -WARM; i < FRAMES; i++) {
         race.tick();
         const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
@@ -131,14 +137,17 @@ function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | '
       SPRITES.atlas = atlas;
     });
   }
-  const [full, bare, mesh] = best.map((costs) => costs.toSorted((a, b) => a - b)) as [number[], number[], number[]];
-  const middle = FRAMES / 2;
+  visao.escolher('classica');
+  const sorted = best.map((costs) => costs.toSorted((a, b) => a - b));
+  const [median, bare, mesh, ...views] = sorted.map((costs) => costs[FRAMES / 2]!) as [number, number, number, ...number[]];
+  const full = sorted[0]!;
   return {
-    median: full[middle]!,
+    median,
     p95: full[Math.floor(0.95 * FRAMES)]!,
     worst: full.at(-1)!,
-    bare: bare[middle]!,
-    mesh: mesh[middle]!,
+    bare,
+    mesh,
+    views,
     build: builds[0]!,
     tile: tileCost(renderer),
   };

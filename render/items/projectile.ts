@@ -44,14 +44,14 @@ export function leaveTrail(view: View, shot: Readonly<Projectile>, dt: number): 
 }
 
 /** The race starts a rocket ahead of the nose; the eye sees it leave the hood, which moves on meanwhile. */
-export function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>): Flight {
+export function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>, bay = BAIA_TIRO): Flight {
   const age = def.life - life;
   if (age >= LAUNCH) return { x, z, h: HEIGHT, yaw };
   const k = smoothstep(Math.max(0, age) / LAUNCH);
-  const ahead = (owner.cfg.hullHL || owner.cfg.halfLength) * BAIA_TIRO.frente;
+  const ahead = (owner.cfg.hullHL || owner.cfg.halfLength) * bay.frente;
   const bx = owner.x + Math.sin(owner.yaw) * ahead;
   const bz = owner.z + Math.cos(owner.yaw) * ahead;
-  return { x: bx + (x - bx) * k, z: bz + (z - bz) * k, h: BAIA_TIRO.h + (HEIGHT - BAIA_TIRO.h) * k, yaw };
+  return { x: bx + (x - bx) * k, z: bz + (z - bz) * k, h: bay.h + (HEIGHT - bay.h) * k, yaw };
 }
 
 /** A trace of fire while the rocket has no picture. */

@@ -59,6 +59,8 @@ export interface EyeCamera {
   /** The transform of everything in the world, which shakes, and whether it changes nothing. */
   M: DOMMatrix | null;
   Mid: boolean;
+  /** Share of the distances at which fine things show: less than 1 on slow machines. */
+  fino: number;
   /** Strength of shake and flash. */
   tremor: number;
   clarao: number;
@@ -71,7 +73,7 @@ export interface EyeCamera {
 
 export const cam: EyeCamera = {
   x: 0, y: 0, z: 0, yaw: 0, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
-  ladoAtual: 0, deita: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true,
+  ladoAtual: 0, deita: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
   tremor: 0, clarao: 0, espelho: false, ms: 0,
 };
 

@@ -3,7 +3,7 @@
 import { assetUrl, lazyImage } from '../../images.ts';
 import type { Context } from '../../view.ts';
 import { quad, type Foot } from './batch.ts';
-import { prof } from './camera.ts';
+import { cam, prof } from './camera.ts';
 import { modules, type Photo } from './warp.ts';
 
 const N_FACHADA = 3;
@@ -13,7 +13,7 @@ export const photo = (name: string): Photo | null => lazyImage(assetUrl(`visao/$
 
 /** Lays a front onto one face of a building, always the same for each. False where plain windows must do. */
 export function fachada(g: Context, first: Foot, a: Foot, b: Foot, h: number, luz: number): boolean {
-  if (Math.min(prof(...a), prof(...b)) > REACH) return false;
+  if (Math.min(prof(...a), prof(...b)) > REACH * cam.fino) return false;
   const id = Math.abs(Math.round(7 * first[0] + 13 * first[1]));
   const front = photo(`fachada_${1 + (id % N_FACHADA)}`);
   if (!front) return false;

@@ -4,6 +4,7 @@ import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
@@ -22,6 +23,8 @@ import { monta, mundo } from './world.ts';
 const REAL = { gente: 1.12, props: 0.92, arv: 1.16, aves: 1 };
 /** Pixels that a full shake moves the frame, across and down, and how much larger the frame is meanwhile to hide its edges. */
 const SHAKE = { across: 9, down: 6, larger: 1.025, speed: 67 };
+/** Share of the distances at which fine things show on a slow machine. */
+const SLOW = 0.55;
 /** Shares of shake and flash that go in a second, as exponents. */
 const CALM = 4.5;
 const DIM = 9;
@@ -40,7 +43,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   if (!track) return;
   if (mundo?.track !== track) monta(track);
   posiciona(m, hero, dt, W, H);
-  Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016 });
+  Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
   desenhaCeu(g, W, H, cena);
   withState(g, () => {

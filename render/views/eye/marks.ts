@@ -56,11 +56,13 @@ export function pneusChao(g: Context, { skids, minimo }: Pick<SkidStore, 'skids'
     if (length < 0.05) continue;
     const half = Math.max(1, (cam.F / ((a[1] + b[1]) / 2)) * RUBBER.wide) / 2 / length;
     const [nx, ny] = [-(by - ay) * half, (bx - ax) * half];
+    // Each reaches a pixel into its neighbours: in one path that leaves no joint.
+    const [ex, ey] = [(bx - ax) / length, (by - ay) / length];
     const path = (levels[level] ??= new Path2D());
-    path.moveTo(ax + nx, ay + ny);
-    path.lineTo(bx + nx, by + ny);
-    path.lineTo(bx - nx, by - ny);
-    path.lineTo(ax - nx, ay - ny);
+    path.moveTo(ax - ex + nx, ay - ey + ny);
+    path.lineTo(bx + ex + nx, by + ey + ny);
+    path.lineTo(bx + ex - nx, by + ey - ny);
+    path.lineTo(ax - ex - nx, ay - ey - ny);
     path.closePath();
   }
   levels.forEach((path, level) => {

@@ -8,6 +8,8 @@ import type { ViewMode } from '../modes.ts';
 import { cam, dobra, paraCamera, tela } from './camera.ts';
 import { clarao, luzChao } from './ground-light.ts';
 
+/** Where it leaves the car, high enough to be seen over the hood. */
+const BAY = { h: 2, frente: 0.4 };
 /** Seconds for which the bay in the cockpit shows the player's own shot. */
 const FROM_BAY = 0.34;
 type Pixel = readonly [x: number, y: number];
@@ -21,7 +23,7 @@ export function vistasMissil(): HTMLImageElement[] | null {
 export function missil(g: Context, shot: Readonly<Projectile>, m: ViewMode, tempo: number): void {
   const { owner, def, life } = shot;
   if (m.painel && def.life - life < FROM_BAY && Math.hypot(owner.x - cam.x, owner.z - cam.z) < 4) return;
-  const { x, z, h, yaw } = placeOf(shot);
+  const { x, z, h, yaw } = placeOf(shot, BAY);
   const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   const along = (metres: number) => paraCamera(x + sin * metres, h, z + cos * metres);
   const half = MISSIL_M / 2;

@@ -18,7 +18,7 @@ export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
   const add = (things: readonly GroundPoint[], reach: number, paint: (g: Context, thing: never) => void): void => {
     for (const thing of things) {
       const { x, z } = thing;
-      if (!perto(x, z, reach)) continue;
+      if (!perto(x, z, reach * cam.fino)) continue;
       const d = prof(x, z);
       if (d > NEAREST) list.push({ d, k: Kind.piece, x, z, paint: (g) => desenha2d(R, g, thing, paint) });
     }

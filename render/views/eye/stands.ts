@@ -12,8 +12,8 @@ import { modules, texFace } from './warp.ts';
 
 /** Metres up to which the structure has a texture, the back building a front, seats their backs, and rows their people. */
 const REACH = { texture: 160, front: 170, detail: 90, people: 240 };
-/** Metres of a row that are painted at once: near, and from so far off. */
-const STRETCH = { near: 6, far: 14, from: 70 };
+/** Metres of a row that are painted at once, from so many metres off. */
+const STRETCHES = [[150, 42], [70, 14], [0, 6]] as const;
 /** Height of a building from which on its back half is one. */
 const TALL = 10;
 
@@ -48,7 +48,7 @@ function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: b
     for (const spot of spots) corner(...at(spot));
     fill(g, color);
   };
-  const texture = nearest < REACH.texture ? photo('arq_estrutura') : null;
+  const texture = nearest < REACH.texture * cam.fino ? photo('arq_estrutura') : null;
   const textured = (color: string, from: Spot, to: Spot, y1: number, ...outline: Spot[]): void => {
     poly(color, ...outline);
     if (!texture) return;
@@ -81,7 +81,7 @@ function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: b
 
   function paintBuilding(): void {
     poly(shade(0.55), [0, qs, yS], [comp, qs, yS], [comp, qs, back], [0, qs, back]);
-    const front = nearest < REACH.front ? photo('fachada_2') : null;
+    const front = nearest < REACH.front * cam.fino ? photo('fachada_2') : null;
     if (front) {
       const [ax, , az] = at([0, qs, 0]);
       const [bx, , bz] = at([comp, qs, 0]);
@@ -119,7 +119,7 @@ function paintRow(
   const y = height(q);
   const above = height(next);
   const middle = at([o.comp / 2, 0, 0]);
-  const long = prof(middle[0], middle[2]) > STRETCH.from ? STRETCH.far : STRETCH.near;
+  const long = STRETCHES.find(([from]) => prof(middle[0], middle[2]) > from)?.[1] ?? 6;
   const kept: Stretch[] = [];
 
   abreLote(g);
@@ -138,7 +138,7 @@ function paintRow(
       corner(...at([t, q1, y1]));
       fill(g, color);
     };
-    const detailed = depth < REACH.detail;
+    const detailed = depth < REACH.detail * cam.fino;
     if (detailed) {
       band(shade(f % 2 ? 0.86 : 0.8), q, y, next, above - 0.42);
       band('rgba(30,32,36,0.5)', q, y - 0.42, q, y);
@@ -150,7 +150,7 @@ function paintRow(
 
   const phase = ((o.id * 131 + 17 * f) % 97) / 97;
   cena._arqO = o;
-  for (const stretch of kept) if (stretch.depth <= REACH.people) seatPeople(g, R, cena, o, stretch, phase);
+  for (const stretch of kept) if (stretch.depth <= REACH.people * cam.fino) seatPeople(g, R, cena, o, stretch, phase);
 }
 
 /** People are as tall as they are far off, and as lively as the race before them. */

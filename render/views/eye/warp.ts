@@ -1,6 +1,6 @@
 // Lays a picture onto an upright face of the world in perspective: cut into slices, each of which is only stretched and slanted.
 
-import { shrunk, type Picture } from '../../baked.ts';
+import { imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
 import type { Context } from '../../view.ts';
 import { projeta, type Place } from './batch.ts';
 import { cam, paraCamera, PERTO, tela, type CameraPoint } from './camera.ts';
@@ -112,6 +112,27 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   const turned = a[1] > PERTO && b[1] > PERTO && tela(b)[0] < tela(a)[0];
   const [fx, fz, tx, tz] = turned ? [bx, bz, ax, az] : [ax, az, bx, bz];
   const count = Math.max(1, Math.round((Math.hypot(tx - fx, tz - fz) * heightOf(im)) / ((y1 - y0) * widthOf(im))));
-  const at = (k: number): [number, number] => [fx + ((tx - fx) * k) / count, fz + ((tz - fz) * k) / count];
-  for (let k = 0; k < count; k++) emPerspectiva(g, im, ...at(k), ...at(k + 1), y0, y1);
+  const depth = Math.max(NEAREST, Math.min(a[1], b[1]));
+  const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / heightOf(im));
+  const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
+  // A row of them costs hardly more than one.
+  for (let k = 0; k < count; k += most) {
+    const n = Math.min(most, count - k);
+    const at = (j: number): [number, number] => [fx + ((tx - fx) * j) / count, fz + ((tz - fz) * j) / count];
+    emPerspectiva(g, n > 1 ? row(picture, n) : picture, ...at(k), ...at(k + n), y0, y1);
+  }
+}
+
+/** Pixels: the widest row of photos side by side. */
+const WIDEST = 2048;
+let rows = new WeakMap<object, Picture[]>();
+whenLost(() => (rows = new WeakMap()));
+
+function row(im: Photo, n: number): Picture {
+  const known = rows.get(im) ?? [];
+  rows.set(im, known);
+  const [w, h] = [widthOf(im), heightOf(im)];
+  return (known[n] ??= imutavel(n * w, h, (b) => {
+    for (let i = 0; i < n; i++) b.drawImage(im, i * w, 0);
+  }));
 }
