@@ -30,13 +30,14 @@ export const readGarage = call({
 });
 
 /**
- * The price of whole levels, less what counts already. While this wallet's last burn can still arrive, the answer is
+ * The price of whole levels, less what counts already. With `mesaId` they are bought for a race at that table, and refused
+ * until its grid is full: a table that expires gives no burn back. While this wallet's last burn can still arrive, the answer is
  * PAGAMENTO_NAO_CONFIRMADO: ask again, and the player never burns twice for one thing.
  */
 export const quoteUpgrade = call({
   ...rules,
   path: '/api/queima/pedir',
-  sends: v.object({ ...Asking, piloto: Driver, niveis: Levels }),
+  sends: v.object({ ...Asking, piloto: Driver, niveis: Levels, mesaId: v.optional(Id) }),
   replies: BurnQuote,
 });
 

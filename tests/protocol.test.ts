@@ -5,6 +5,7 @@ import { expect, test } from 'vitest';
 import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
 import { addressOf, readReply } from '../protocol/call.ts';
 import { readSettings, writeSettings } from '../protocol/settings.ts';
+import { readPageMessage, readServerMessage, ticksOf } from '../protocol/table-race.ts';
 import { gameToken, instructionsOf, type Payment } from '../protocol/transactions.ts';
 
 const MINT = 'Muzzo11111111111111111111111111111111111111';
@@ -62,4 +63,26 @@ test('a wallet signs exact bytes', async () => {
   expect(burn.map(({ data }) => [...data!])).toEqual([[8, 0, 242, 5, 42, 1, 0, 0, 0]]);
   await expect(instructionsOf({ ...payment, amount: -1n })).rejects.toThrow();
   await expect(instructionsOf({ ...payment, amount: 2n ** 64n })).rejects.toThrow();
+});
+
+const LANE = { i: 'AQID', s: 'AIH/' };
+
+test.each([
+  ['one lane', [LANE], [[[1, 0]], [[2, 129]], [[3, 255]]]],
+  ['a second lane that ends early', [LANE, { i: 'BA==', s: 'fw==' }], [[[1, 0], [4, 127]], [[2, 129], []], [[3, 255], []]]],
+  ['an empty first lane', [{ i: '', s: '' }, LANE], []],
+  ['no lane', [], []],
+])('ticks of a table: %s', (_, lanes, ticks) => {
+  expect(ticksOf(lanes)).toEqual(ticks);
+});
+
+test('frames of a table that are none are ignored, a broken lane is told', () => {
+  const command = { t: 'cmd', de: 5, i: [1, 1], s: [0, 129] };
+  expect(readPageMessage(JSON.stringify(command))).toEqual(command);
+  const changes = [{ de: -1 }, { de: 1.5 }, { i: [1] }, { i: [1, 256] }, { s: [0, 128] }, { i: [], s: [] }, { i: Array(49).fill(1), s: Array(49).fill(0) }, { t: 'x' }];
+  for (const change of changes) expect(readPageMessage(JSON.stringify({ ...command, ...change })), JSON.stringify(change)).toBeNull();
+  for (const frame of ['', 'null', '[', '{"t":"__proto__"}']) expect(readServerMessage(frame)).toBeNull();
+
+  const broken = readServerMessage('{"t":"ticks","de":0,"j":[{"i":"AQID"}]}');
+  expect(() => broken?.t === 'ticks' && ticksOf(broken.j)).toThrow();
 });
