@@ -5,6 +5,8 @@ import type { Circuitos } from './content/circuitos.ts';
 import type { Content } from './content/content.ts';
 import type { PistaLivre } from './content/pista-livre.ts';
 import type { CityPicker, CityPickerHooks } from './screens/city/cidades-ui.ts';
+import type { DriverSheetHooks } from './screens/drivers/sheet/hooks.ts';
+import type { DriverSheet } from './screens/drivers/zinko.ts';
 import type { TrackIntro } from './screens/intro/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionary, Translated } from './i18n/words.ts';
@@ -119,7 +121,8 @@ declare global {
   var ZNK_MESA_TELA: shell.TableDialog | undefined;
   var ZNK_BID: shell.RaiseRound | undefined;
   var ZNK_PRECO: shell.Price | undefined;
-  var ZNK_ZINKO: shell.DriverSheet | undefined;
+  var ZNK_ZINKO: DriverSheet | undefined;
+  var ZNK_ZINKO_HOOKS: DriverSheetHooks | undefined;
   var ZNK_GARAGEM_VIEW: shell.GarageView | undefined;
   var ZNK_VEICULOS: shell.Vehicles | undefined;
   var ZNK_SESSAO: Session | undefined;

@@ -36,10 +36,29 @@ export interface DriverDef {
   face: DriverFace;
 }
 
+/** Who a driver is on a screen of its own. */
+export interface DriverIdentity {
+  /** Nickname and motto. */
+  apelido: string;
+  lema: string;
+  traits: readonly [string, string, string];
+  /** Colours: main, second, glow, and a dark one behind them. */
+  cp: string;
+  cs: string;
+  cg: string;
+  cd: string;
+  /** What drifts through the driver's garage, and how much of it. */
+  fx: 'gold' | 'blue' | 'scan' | 'smoke' | 'ember' | 'diamond';
+  fx_n: number;
+  /** The place of the garage's picture, as a share of its width, that narrow screens centre. */
+  fx_foco: number;
+}
+
 /** When a driver speaks: hit, wiped out, having wiped out another. */
 export type Moment = 'apanhou' | 'explodiu' | 'abateu';
 
 interface Driver extends Omit<DriverDef, 'look'> {
+  identity: DriverIdentity;
   /** For lines without a recording: pitch in hertz and wave. */
   chirp: readonly [pitch: number, wave: 'sine' | 'square' | 'sawtooth' | 'triangle'];
   /** There are recordings of the lines, under assets/voz/. */
@@ -58,6 +77,10 @@ export const CAST: readonly Driver[] = [
       fur: '#C9A66B', furDark: '#8A6E3C', belly: '#E8D8B8', eye: '#39FF88',
       outfit: 'tracksuit', outfitA: '#111119', outfitB: '#FFC53D', shades: true, chain: '#FFC53D', hair: null, hat: null,
     },
+    identity: {
+      apelido: 'KING OF CHAOS', lema: 'THE ORIGINAL ZINKO', traits: ['ALL-ROUND', 'ADAPTIVE', 'HIGH RISK'],
+      cp: '#FFBE21', cs: '#FF7A00', cg: 'rgba(255, 190, 33, 0.45)', cd: '#120C02', fx: 'gold', fx_n: 24, fx_foco: 0.36,
+    },
     chirp: [300, 'square'],
     lines: {
       apanhou: ['MY INSURANCE!', 'THAT PAINT WAS ON CREDIT!', 'WHO PAYS FOR THIS?', 'NOT THE DOORS! I RENT THE DOORS!'],
@@ -72,6 +95,10 @@ export const CAST: readonly Driver[] = [
     face: {
       fur: '#9AA6B4', furDark: '#5E6A7A', belly: '#D6DEE8', eye: '#FFC53D',
       outfit: 'suit', outfitA: '#1B2547', outfitB: '#2E3C6E', shades: true, chain: '#FFC53D', hair: null, hat: null,
+    },
+    identity: {
+      apelido: 'THE HEAVYWEIGHT', lema: 'BIG MONEY. BIGGER MOVES.', traits: ['HEAVY', 'COMMANDING', 'UNSHAKEN'],
+      cp: '#00D9FF', cs: '#2166FF', cg: 'rgba(0, 217, 255, 0.45)', cd: '#030A1C', fx: 'blue', fx_n: 14, fx_foco: 0.4,
     },
     chirp: [180, 'sawtooth'],
     lines: {
@@ -88,6 +115,10 @@ export const CAST: readonly Driver[] = [
       fur: '#20242C', furDark: '#101318', belly: '#39424E', eye: '#28E9FF',
       outfit: 'techwear', outfitA: '#0D1117', outfitB: '#28E9FF', shades: false, chain: null, hair: null, hat: 'visor',
     },
+    identity: {
+      apelido: 'ALWAYS AHEAD', lema: 'BUILT DIFFERENT.', traits: ['TECH', 'PRECISION', 'PREDICTIVE'],
+      cp: '#00E5FF', cs: '#006EFF', cg: 'rgba(0, 229, 255, 0.45)', cd: '#02111A', fx: 'scan', fx_n: 20, fx_foco: 0.4,
+    },
     chirp: [620, 'square'], recorded: true,
     lines: {
       apanhou: ['ERROR 418', 'DAMAGE WITHIN TOLERANCE.', 'IMPACT LOGGED.'],
@@ -102,6 +133,10 @@ export const CAST: readonly Driver[] = [
     face: {
       fur: '#B98A6A', furDark: '#7E5940', belly: '#E5C8AE', eye: '#FF2BD1',
       outfit: 'harness', outfitA: '#7A1AA8', outfitB: '#FF2BD1', shades: false, chain: '#FF2BD1', hair: '#3A1518', hat: null,
+    },
+    identity: {
+      apelido: 'QUEEN OF THE NIGHT', lema: 'BEAUTY FUELS THE REVOLUTION.', traits: ['DRIFT', 'AGILE', 'STYLE'],
+      cp: '#FF27D8', cs: '#8C2BFF', cg: 'rgba(255, 39, 216, 0.45)', cd: '#12031A', fx: 'smoke', fx_n: 18, fx_foco: 0.4,
     },
     chirp: [520, 'triangle'],
     lines: {
@@ -118,6 +153,10 @@ export const CAST: readonly Driver[] = [
       fur: '#C2B49A', furDark: '#8A7A5E', belly: '#E4DAC6', eye: '#FF3B4E',
       outfit: 'ronin', outfitA: '#1C1218', outfitB: '#C31A2C', shades: false, chain: null, hair: null, hat: 'kasa',
     },
+    identity: {
+      apelido: 'THE STREET WARRIOR', lema: 'DISCIPLINE DRIVES DESTINY.', traits: ['BRAWLER', 'DISCIPLINED', 'RELENTLESS'],
+      cp: '#FF334F', cs: '#9E001C', cg: 'rgba(255, 51, 79, 0.45)', cd: '#160207', fx: 'ember', fx_n: 22, fx_foco: 0.4,
+    },
     chirp: [240, 'sawtooth'],
     lines: {
       apanhou: ['IS THAT ALL?', 'A SCRATCH.', 'HMPF.'],
@@ -133,6 +172,10 @@ export const CAST: readonly Driver[] = [
       fur: '#EFE3CC', furDark: '#C4B396', belly: '#FFFFFF', eye: '#28E9FF',
       outfit: 'gown', outfitA: '#FFFFFF', outfitB: '#FFC53D', shades: false, chain: '#FFC53D', hair: '#E8C87A', hat: null,
     },
+    identity: {
+      apelido: 'HIGH SOCIETY', lema: 'ELEGANCE WINS EVERYWHERE.', traits: ['GRAND TOURER', 'ELEGANT', 'COMPOSED'],
+      cp: '#FFF4CF', cs: '#D7A72C', cg: 'rgba(255, 236, 170, 0.45)', cd: '#120F08', fx: 'diamond', fx_n: 20, fx_foco: 0.4,
+    },
     chirp: [660, 'sine'],
     lines: {
       apanhou: ['STILL, WITH CLASS', 'HOW VERY COMMON.', 'MIND THE DIAMONDS.'],
@@ -143,7 +186,7 @@ export const CAST: readonly Driver[] = [
 ];
 
 /** The published table: the cast without its voices, in the colours of its cars. */
-export const DRIVERS: readonly DriverDef[] = CAST.map(({ chirp: _chirp, recorded: _recorded, lines: _lines, face, ...row }) => ({
+export const DRIVERS: readonly DriverDef[] = CAST.map(({ identity: _identity, chirp: _chirp, recorded: _recorded, lines: _lines, face, ...row }) => ({
   ...row,
   look: GARAGE.find(({ id }) => id === row.car)!.look,
   face,

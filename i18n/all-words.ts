@@ -1,6 +1,7 @@
 // Every text that the game translates. Of two rows for one text the later one counts.
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
+import { driverSheet } from './extra/drivers.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
 import { walletWords } from './extra/wallet.ts';
@@ -9,4 +10,4 @@ import { narration } from './narration.ts';
 import { screenWords } from './screen-words.ts';
 import type { Words } from './words.ts';
 
-export const allWords: Words = { ...screenWords, ...narration, ...markup, ...menus, ...raceWords, ...circuits, ...driverLines, ...walletWords };
+export const allWords: Words = { ...screenWords, ...narration, ...markup, ...menus, ...raceWords, ...circuits, ...driverLines, ...driverSheet, ...walletWords };

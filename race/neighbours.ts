@@ -1,8 +1,6 @@
 // Other subsystems as the shell uses them. Each may be missing: look it up at the moment of use, `ZNK_PERFIL?.nick()`.
-import type { DriverDef } from '../content/drivers.ts';
-import type { RaceHeader, UpgradeLevels } from '../sim/header.ts';
+import type { RaceHeader } from '../sim/header.ts';
 import type { RaceLog } from '../sim/recorder.ts';
-import type { Simulation } from '../sim/sim.ts';
 import type { AudioEngine } from '../audio/audio.ts';
 
 export interface SignUp {
@@ -111,20 +109,6 @@ export interface RaiseRound {
 export interface Price {
   /** " (≈ 12 USDT)" after an amount in base units; empty while the price is unknown. */
   entre(raw: number): string;
-}
-
-/** What the driver sheet needs of the shell. */
-export interface DriverSelectOptions {
-  host: HTMLElement;
-  S: Simulation;
-  drivers: readonly DriverDef[];
-  atual(): string;
-  niveis(id: string): UpgradeLevels;
-  escolher(id: string): void;
-}
-
-export interface DriverSheet {
-  montar(options: DriverSelectOptions): void;
 }
 
 export interface GarageView {

@@ -2,7 +2,9 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
 import { dados } from '../screens/city/cidade-temas.ts';
+import { GARAGE } from '../content/cars/cars.ts';
 import { content } from '../content/content.ts';
+import { CAST } from '../content/drivers.ts';
 import { allWords } from '../i18n/all-words.ts';
 import { dictionary, TRANSLATED } from '../i18n/words.ts';
 import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
@@ -53,7 +55,8 @@ describe.each(TRANSLATED)('in %s', (language) => {
       ...Object.values(dados).flatMap(({ tipo, frase, lema }) => [tipo, frase, lema]),
       ...Object.values(TEMA).flatMap(({ lema, dica }) => [lema, dica]),
       ...ITENS.flatMap(({ n, d }) => [n, d]),
-      ...content.DRIVERS.flatMap(({ tag, bio }) => [tag, bio]),
+      ...CAST.flatMap(({ tag, bio, identity }) => [tag, bio, identity.apelido, identity.lema, ...identity.traits]),
+      ...GARAGE.flatMap(({ klass, factory: { name: _name, ...engine } = { name: '' } }) => [klass, ...Object.values(engine)]),
       ...Object.values(content.MODES).map(({ desc }) => desc),
     ];
     expect(spoken.filter((text) => !words.has(text))).toEqual([]);

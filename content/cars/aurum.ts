@@ -22,6 +22,10 @@ export const aurum: CarRecord = {
     16: [[350, 233], [385, 230]],
     17: [[198, 262], [253, 262]],
   },
+  factory: {
+    name: 'Nissan SR20DET', layout: 'Inline-4 · DOHC 16V', displacement: '1,998 cc', aspiration: 'Single turbo', power: '250 hp', torque: '275 N·m', redline: '7,000 rpm',
+    sound: 'Small-turbo four with an early whistle, raspy note, dry blow-off and drift pops.',
+  },
   engine: {
     f0: 50, gs: 9, span: 200, bst: 30, lpb: 1100, lps: 4300, lpbst: 1100, bpb: 1200, bps: 3200,
     gb: 0.06, gl: 0.104, gbst: 0.05, cyl: 2, o4b: 0.2, o4l: 0.3, o2g: 1.3, o2t: 'sawtooth',

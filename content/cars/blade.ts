@@ -22,6 +22,10 @@ export const blade: CarRecord = {
     16: [[345, 232], [377, 230]],
     17: [[185, 265], [227, 265]],
   },
+  factory: {
+    name: 'Toyota 2JZ-GTE', layout: 'Inline-6 · DOHC 24V', displacement: '2,997 cc', aspiration: 'Sequential twin turbo', power: '320 hp', torque: '427 N·m', redline: '6,800 rpm',
+    sound: 'Deep, full-bodied straight-six with a big turbo whistle and a long blow-off sigh.',
+  },
   engine: {
     f0: 38, gs: 7.5, span: 150, bst: 30, lpb: 900, lps: 3800, lpbst: 1200, bpb: 1000, bps: 2800,
     gb: 0.066, gl: 0.112, gbst: 0.055, cyl: 3, o4b: 0.14, o4l: 0.24, o2g: 2.1, o2t: 'sawtooth',

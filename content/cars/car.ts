@@ -114,6 +114,18 @@ export interface EngineProfile {
   vl?: number;
 }
 
+/** The engine as its maker tells it, in words for the player. */
+export interface EngineSheet {
+  name: string;
+  layout: string;
+  displacement: string;
+  aspiration: string;
+  power: string;
+  torque: string;
+  redline: string;
+  sound: string;
+}
+
 /** Lengths are metres before the common scale of all cars. */
 export interface CarRecord {
   id: string;
@@ -140,5 +152,7 @@ export interface CarRecord {
   missile: number;
   /** Exhausts by pose, for poses whose catalogue entry names none. */
   outlets: Readonly<Record<number, Outlets | undefined>>;
+  /** Screens leave out what is missing. */
+  factory?: EngineSheet;
   engine: EngineProfile;
 }

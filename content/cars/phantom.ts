@@ -22,6 +22,10 @@ export const phantom: CarRecord = {
     16: [[337, 345], [370, 345], [548, 318], [573, 318]],
     17: [[97, 395], [142, 395], [398, 395], [443, 395]],
   },
+  factory: {
+    name: 'BMW B58', layout: 'Inline-6 · DOHC 24V', displacement: '2,998 cc', aspiration: 'Twin-scroll turbo', power: '382 hp', torque: '500 N·m', redline: '7,000 rpm',
+    sound: 'Smooth, deep inline-six with a hollow growl, twin-turbo chirps and overrun burble.',
+  },
   engine: {
     f0: 36, gs: 7, span: 140, bst: 24, lpb: 820, lps: 3600, lpbst: 1100, bpb: 900, bps: 2600,
     gb: 0.072, gl: 0.118, gbst: 0.05, cyl: 3, o4b: 0.1, o4l: 0.16, o2g: 2.4, o2t: 'sawtooth',

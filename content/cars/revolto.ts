@@ -22,6 +22,10 @@ export const revolto: CarRecord = {
     16: [[362, 218], [392, 218]],
     17: [[92, 150], [120, 150]],
   },
+  factory: {
+    name: 'Nissan RB26DETT', layout: 'Inline-6 · DOHC 24V', displacement: '2,568 cc', aspiration: 'Twin turbo', power: '280 hp', torque: '392 N·m', redline: '8,000 rpm',
+    sound: 'Twin-turbo straight-six with a metallic, high-revving wail and sharp turbo flutter.',
+  },
   engine: {
     f0: 42, gs: 8, span: 160, bst: 32, lpb: 1000, lps: 4400, lpbst: 1400, bpb: 1100, bps: 3200,
     gb: 0.058, gl: 0.105, gbst: 0.06, cyl: 3, o4b: 0.18, o4l: 0.28, o2g: 1.8, o2t: 'sawtooth',

@@ -22,6 +22,10 @@ export const ronin: CarRecord = {
     16: [[355, 241], [388, 239]],
     17: [[203, 292], [257, 292]],
   },
+  factory: {
+    name: 'Honda K20A', layout: 'Inline-4 · DOHC 16V i-VTEC', displacement: '1,998 cc', aspiration: 'Naturally aspirated', power: '220 hp', torque: '206 N·m', redline: '8,600 rpm',
+    sound: 'Naturally aspirated four that screams to 8,600 rpm; the VTEC crossover opens it wide open.',
+  },
   engine: {
     f0: 54, gs: 9, span: 235, bst: 0, lpb: 1500, lps: 5000, lpbst: 0, bpb: 1400, bps: 3800,
     gb: 0.056, gl: 0.1, gbst: 0, cyl: 2, o4b: 0.26, o4l: 0.32, o2g: 0.9, o2t: 'sawtooth',

@@ -22,6 +22,10 @@ export const vice: CarRecord = {
     16: [[410, 271], [453, 268]],
     17: [[225, 292], [283, 292]],
   },
+  factory: {
+    name: 'Mazda 13B-REW', layout: 'Twin-rotor Wankel', displacement: '2 × 654 cc', aspiration: 'Sequential twin turbo', power: '280 hp', torque: '314 N·m', redline: '8,000 rpm',
+    sound: "High-pitched rotary buzz, lumpy 'brap' at idle and loud exhaust crackle.",
+  },
   engine: {
     f0: 44, gs: 8, span: 200, bst: 30, lpb: 1000, lps: 3600, lpbst: 900, bpb: 900, bps: 2300,
     gb: 0.074, gl: 0.118, gbst: 0.05, cyl: 1.5, o4b: 0.2, o4l: 0.26, o2g: 2, o2t: 'sawtooth',

@@ -10,6 +10,7 @@ import { element, girado, isTouch } from '../../ui/page.ts';
 import { profile, save } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 import { niveisDoPiloto } from '../../race/upgrades.ts';
+import { lateView } from '../late-view.ts';
 import { refill } from '../refill.ts';
 import { drawPortrait, onPortrait } from './portraits.ts';
 import { carOf, setTurntables } from './turntable.ts';
@@ -22,8 +23,11 @@ const BEST = { topSpeed: 88, accel: 32, grip: 30, armor: 195 };
 /** Set while a click on the way on is pressed again for the player who now owns the car. */
 let _veicLiberado = false;
 
+let coming = (): boolean => false;
+
 /** Races that count need a car of one's own. */
 export function setUpDriverSelect(): void {
+  coming = lateView('s-garage', () => import('./zinko.ts').then(({ zinko }) => (globalThis.ZNK_ZINKO = zinko)), buildGarage);
   document.addEventListener(
     'click',
     (event) => {
@@ -51,8 +55,8 @@ export const driverById = (id: string): DriverDef =>
 
 export function buildGarage(): void {
   const host = element('driver-grid');
+  if (coming()) return;
   if (globalThis.ZNK_ZINKO) {
-    onPortrait(buildGarage);
     try {
       setTurntables('s-garage', []);
       globalThis.ZNK_ZINKO.montar({

@@ -1,0 +1,81 @@
+// What a driver's car can do, in the figures of the race itself.
+import { UPGRADE_KEYS } from '../../content/prices.ts';
+import type { CarConfig } from '../../sim/cars.ts';
+import type { UpgradeLevels } from '../../sim/header.ts';
+import type { Simulation } from '../../sim/sim.ts';
+import { tenths } from '../../ui/format.ts';
+import type { IconName } from '../../ui/icon.ts';
+import { T } from '../../ui/translate.ts';
+
+export interface StatAxis {
+  /** Label, the same in few letters, and unit. */
+  rot: string;
+  curto: string;
+  un: string;
+  /** As the race has it: bare, with the levels that count now, with all levels. */
+  base: number;
+  cur: number;
+  max: number;
+  /** `cur` and `max` for the player. */
+  txt: string;
+  txtMax: string;
+}
+
+export interface AbilityInfo {
+  slot: string;
+  nome: string;
+  ico: IconName;
+  tipo: string;
+  /** Cooldown; how many are carried, and the label of that. */
+  cd: string;
+  carga: number;
+  cargaRot: string;
+  /** Translated. */
+  desc: string;
+}
+
+const whole = (value: number): string => String(Math.round(value));
+
+const AXES = [
+  { field: 'topSpeed', rot: 'SPEED', curto: 'SPD', un: 'km/h', text: (speed: number) => whole(speed * 3.6) },
+  { field: 'accel', rot: 'ACCEL', curto: 'ACC', un: 'm/s²', text: tenths },
+  { field: 'grip', rot: 'GRIP', curto: 'GRIP', un: '', text: tenths },
+  { field: 'armor', rot: 'ARMOR', curto: 'ARMR', un: 'HP', text: whole },
+  { field: 'boostTop', rot: 'NITRO', curto: 'NTR', un: '', text: tenths },
+] as const;
+
+/** The five things that upgrades change. */
+export function ficha(S: Simulation, car: CarConfig, levels?: Partial<UpgradeLevels>): StatAxis[] {
+  const now = S.applyUpgrades(car, levels);
+  const full = S.applyUpgrades(car, Object.fromEntries(UPGRADE_KEYS.map((key) => [key, S.UPGRADE[key].max])));
+  return AXES.map(({ field, text, ...labels }) => ({
+    ...labels,
+    base: car[field],
+    cur: now[field],
+    max: full[field],
+    txt: text(now[field]),
+    txtMax: text(full[field]),
+  }));
+}
+
+const GUIDED = 'Locks onto a target ahead: guided shot, {a} damage. No lock: straight shot, {b} damage.';
+const DROPPED = 'Drops a mine that stays on the track until someone drives over it. {a} damage.';
+
+const seconds = (cooldown: number): string => `${Math.round(cooldown * 100) / 100} s`;
+
+/** What a car shoots, and what it leaves behind. */
+export function habilidades(S: Simulation, car: CarConfig): [AbilityInfo, AbilityInfo] {
+  const { missile, dumb, mine } = S.WEAPON;
+  const drop = S.WEAPON[car.drop] ?? mine;
+  return [
+    {
+      slot: 'PRIMARY', nome: car.weaponName, ico: 'missil', tipo: 'PROJECTILE', cd: seconds(dumb.cooldown),
+      carga: car.ammoMax, cargaRot: 'AMMO',
+      desc: T(GUIDED).replace('{a}', String(missile.damage)).replace('{b}', String(dumb.damage)),
+    },
+    {
+      slot: 'SECONDARY', nome: car.dropName, ico: 'mina', tipo: 'DROP', cd: seconds(drop.cooldown),
+      carga: car.dropMax, cargaRot: 'CARRY', desc: T(DROPPED).replace('{a}', String(drop.damage)),
+    },
+  ];
+}

@@ -1,0 +1,32 @@
+// The sheet's layouts: wide, narrow, short, low as a phone on its side, upright.
+import { squeeze, zoomOf } from '../../fit.ts';
+
+interface Parts {
+  host: HTMLElement;
+  section: HTMLElement | null;
+  root: HTMLElement;
+  panel: HTMLElement;
+}
+
+const SQUEEZE = ['aperta1', 'aperta2', 'aperta3', 'aperta4'];
+
+/** Which layouts a sheet of this size has. */
+export function layoutOf(w: number, h: number): Record<'retrato' | 'curto' | 'baixo' | 'estreito', boolean> {
+  const retrato = h > 1.1 * w;
+  const baixo = !retrato && h < 480;
+  return { retrato, curto: !retrato && h < 560, baixo, estreito: !retrato && !baixo && w < 1000 };
+}
+
+export function medir({ host, section, root, panel }: Parts): void {
+  const [w, h] = [host.clientWidth, host.clientHeight];
+  if (!w || !h) return;
+  const layout = layoutOf(w, h);
+  for (const [name, on] of Object.entries(layout)) root.classList.toggle(name, on);
+  const { retrato, baixo, estreito } = layout;
+  const bar = baixo ? 44 : retrato ? 62 : 64;
+  // The row of buttons lies over every menu, in the screen's own pixels.
+  section?.style.setProperty('--zv-top', `${Math.round((baixo ? 42 : 52) / zoomOf(section))}px`);
+  section?.style.setProperty('--zv-bar', `${bar}px`);
+  section?.style.setProperty('--zv-up', `${retrato || baixo || estreito ? bar + 4 : 0}px`);
+  squeeze(root, panel, retrato ? [] : SQUEEZE);
+}

@@ -1,0 +1,49 @@
+// The six drivers in a row, one of them chosen.
+import type { DriverDef } from '../../../content/drivers.ts';
+import { assetUrl } from '../../../render/images.ts';
+import type { Simulation } from '../../../sim/sim.ts';
+import { h } from '../../../ui/h.ts';
+import { T } from '../../../ui/translate.ts';
+import { colours } from '../identity.ts';
+import { hook } from './hooks.ts';
+
+export interface Roster {
+  element: HTMLElement;
+  /** Only the chosen one can be reached by Tab. */
+  mark(id: string): void;
+  /** Puts the keyboard on a driver. */
+  focus(id: string): void;
+}
+
+export function roster(drivers: readonly DriverDef[], S: Simulation, choose: (id: string) => void): Roster {
+  const tiles = new Map(drivers.map((driver) => [driver.id, tile(driver, S.CARS[driver.car]!.klass, choose)]));
+  const element = h('div', { class: 'zv-roster', role: 'radiogroup', 'aria-label': T('PICK YOUR ZINKO') }, [...tiles.values()]);
+  return {
+    element,
+    mark(id) {
+      for (const [driver, button] of tiles) {
+        const chosen = driver === id;
+        button.classList.toggle('sel', chosen);
+        button.setAttribute('aria-checked', String(chosen));
+        button.tabIndex = chosen ? 0 : -1;
+        // Upright phones have a strip to push along.
+        if (chosen) element.scrollLeft = button.offsetLeft + (button.offsetWidth - element.clientWidth) / 2;
+      }
+    },
+    focus: (id) => tiles.get(id)?.focus({ preventScroll: true }),
+  };
+}
+
+function tile({ id, name, tag }: DriverDef, klass: string, choose: (id: string) => void): HTMLButtonElement {
+  const hover = (): void => hook('onCharacterHover', id);
+  return h(
+    'button',
+    {
+      class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${tag}`, style: colours(id),
+      on: { click: () => choose(id), pointerenter: hover, focus: hover },
+    },
+    h('span', { class: 't-img' }, h('img', { src: assetUrl(`drivers/${id}.webp`), alt: '', draggable: 'false' })),
+    h('b', null, name),
+    h('small', null, klass),
+  );
+}
