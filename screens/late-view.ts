@@ -1,13 +1,13 @@
 // Screens whose own view is a part of the page that comes later.
 import { state, type ScreenId } from '../race/state.ts';
-import { inTurn, type Place } from '../ui/load-order.ts';
+import { inTurn, type Turn } from '../ui/load-order.ts';
 import { element } from '../ui/page.ts';
 
 /**
  * Has a view loaded ahead of the player. Answers whether it is still on its way: its screen then waits, and is built
  * again when that has ended. Whoever loads it publishes it; without it the built-in screen serves.
  */
-export function lateView(screen: ScreenId & Place, load: () => Promise<unknown>, build: () => void): () => boolean {
+export function lateView(screen: ScreenId & Turn, load: () => Promise<unknown>, build: () => void): () => boolean {
   let coming = true;
   const ended = (): void => {
     coming = false;

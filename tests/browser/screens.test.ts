@@ -15,7 +15,8 @@ async function unreached(page: Page): Promise<string[]> {
       const controls = [...document.querySelectorAll<HTMLElement>('#barra button, .screen.on button, .screen.on a, [tabindex="0"]')];
       return controls
         .filter((control) => (screen.contains(control) || control.closest('#barra')) && control.checkVisibility())
-        .filter((control) => !control.matches(':disabled, [aria-hidden="true"], .tabbed'))
+        // Arrows lead from the chosen one of a group to the others.
+        .filter((control) => !control.matches(':disabled, [aria-hidden="true"], .tabbed, [role="radio"][aria-checked="false"]'))
         .map((control) => control.id || control.outerHTML.slice(0, 120));
     });
   const count = (await names()).length;
@@ -42,6 +43,7 @@ test('every screen is reached, used and left by keys alone', async () => {
     await press(page, 'Enter');
     expect(await state()).toMatchObject({ screen });
     if (screen === 's-garage') {
+      await page.locator('.zv-t').first().waitFor();
       await press(page, 'ArrowRight');
       expect(await state()).toMatchObject({ driver: 'mev' });
     }
