@@ -22,6 +22,7 @@ import type { SceneTable } from './content/circuits/scene.ts';
 import type { GameApi } from './shell/game-api.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
+import type { TableLink } from './race/table/lockstep.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
 import type * as neighbours from './wallet/neighbours.ts';
@@ -119,6 +120,8 @@ declare global {
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
   var ZNK_MESA_TELA: shell.TableDialog | undefined;
+  /** The line to a table's race, `race/table/mesa.ts`. */
+  var ZNK_MESA: TableLink | undefined;
   var ZNK_BID: shell.RaiseRound | undefined;
   var ZNK_PRECO: shell.Price | undefined;
   var ZNK_ZINKO: DriverSheet | undefined;
