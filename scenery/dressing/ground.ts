@@ -3,7 +3,7 @@
 import { oval, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
 import { ISO_Y } from '../../render/projection.ts';
-import { lightOf } from '../../render/effects/light.ts';
+import { lightOf, stamp } from '../../render/effects/light.ts';
 import { addPoli, dentro, janela, SOMBRA, uv, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { Road } from '../track/analysis.ts';
@@ -36,19 +36,19 @@ export function chaoAmb(scene: Surface & Air, g: Context, props: readonly EnvPro
   const isNear = nearTile(scene);
   const sun = clima.sombra > 0.02 ? clima.sombra : 0;
   const foot = lightOf('under a thing', [[0, 'rgba(6,8,10,0.5)'], [1, 'rgba(6,8,10,0)']]);
+  const shade = lightOf('shadow of a thing', [[0, 'rgba(8,14,12,0.7)'], [0.7, 'rgba(8,14,12,0.62)'], [1, 'rgba(8,14,12,0)']]);
   for (const { x, z, P } of props) {
     if (!isNear({ x, z }, 12)) continue;
     const h = (P.H ?? (P.W ?? 0) / 2) * spriteScales.props;
     const at = R.toScreen(x, 0, z);
-    const color = `rgba(8,14,12,${(0.7 * sun).toFixed(3)})`;
     if (sun > 0 && P.H) {
-      strokeLine(g, at, R.toScreen(x + SOMBRA.x * h, 0, z + SOMBRA.z * h), color, SLENDER * R.ppm);
-    } else if (sun > 0) {
+      strokeLine(g, at, R.toScreen(x + SOMBRA.x * h, 0, z + SOMBRA.z * h), `rgba(8,14,12,${(0.7 * sun).toFixed(3)})`, SLENDER * R.ppm);
+    } else if (sun > 0 && !P.open) {
       const middle = R.toScreen(x + (SOMBRA.x / 2) * h, 0, z + (SOMBRA.z / 2) * h);
-      const rx = (P.r + 0.15 * h) * R.ppm * ROUND;
-      oval(g, middle.x, middle.y, rx, 0.9 * rx * ISO_Y, color);
+      const rx = (P.r + 0.3 * h) * R.ppm * ROUND;
+      stamp(g, shade, middle.x - rx, middle.y - 0.9 * rx * ISO_Y, 2 * rx, 1.8 * rx * ISO_Y, sun);
     }
-    const rx = 1.15 * P.r * R.ppm * ROUND;
+    const rx = (P.open ? 0.8 : 1.15) * P.r * R.ppm * ROUND;
     g.drawImage(foot, at.x - rx, at.y - rx * ISO_Y, 2 * rx, 2 * rx * ISO_Y);
   }
 }

@@ -23,6 +23,8 @@ export interface RoadDetails {
 }
 
 const MANHOLE = 0.36;
+/** Metres of the road's edge that a kerb may cover. */
+const KERB = 0.3;
 /** Metres from the road's edge to a drain, and its length. */
 const DRAIN = { edge: 0.55, long: 0.9 };
 
@@ -30,7 +32,8 @@ export function placePuddles(tr: Track, dice: Rng, half: number, rain: number): 
   const puddles: Puddle[] = [];
   for (let s = 3; s < tr.length; s += dice.range(9, 22)) {
     const side = dice.next() < 0.5 ? -1 : 1;
-    const { x, z } = groundAt(tr, s, side * (half - dice.range(0.6, 2.4)));
+    const u = side * (half - dice.range(0.6, 2.4));
+    const { x, z } = groundAt(tr, s, u);
     const count = 2 + Math.floor(dice.next() * 3);
     const base = dice.range(0.7, 1.9) * (0.6 + 0.6 * rain);
     const b = Array.from({ length: count }, () => ({
@@ -38,7 +41,11 @@ export function placePuddles(tr: Track, dice: Rng, half: number, rain: number): 
       z: z + dice.range(-1, 1) * base * 1.6,
       r: base * dice.range(0.55, 1),
     }));
-    puddles.push({ x, z, b, r: 2.2 * base });
+    // Water keeps off the kerbs.
+    const over = Math.max(0, ...b.map((blob) => Math.abs(tr.project(blob.x, blob.z).u) + blob.r - half + KERB));
+    const inner = groundAt(tr, s, u - side * over);
+    const [dx, dz] = [inner.x - x, inner.z - z];
+    puddles.push({ ...inner, b: b.map((blob) => ({ x: blob.x + dx, z: blob.z + dz, r: blob.r })), r: 2.2 * base });
   }
   return puddles;
 }

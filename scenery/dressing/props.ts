@@ -14,6 +14,8 @@ export interface PropKind {
   r: number;
   /** Height of its lamp. */
   luz?: number;
+  /** The sun goes through it. */
+  open?: true;
 }
 
 type Row = readonly [sprite: string, size: number, pe: number, r: number];
@@ -32,8 +34,8 @@ export const PROPS = {
   gerador: wide(['prop_07', 4.6, 0.24, 2.2]),
   torreLuz: high(['prop_08', 7.5, 0.1, 1.5], 7.2),
   poste: high(['prop_09', 9, 0, 0.6], 8.6),
-  barreira: wide(['prop_10', 4.2, 0.24, 2]),
-  cones: wide(['prop_11', 3, 0.25, 1.4]),
+  barreira: { ...wide(['prop_10', 4.2, 0.24, 2]), open: true },
+  cones: { ...wide(['prop_11', 3, 0.25, 1.4]), open: true },
   carrinho: wide(['veic_04', 3.6, 0.26, 1.7]),
   grua: high(['veic_05', 6.5, 0.12, 2]),
   torreCam: high(['veic_06', 6, 0.1, 1.8]),

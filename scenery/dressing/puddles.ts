@@ -26,6 +26,13 @@ interface Mirror {
 
 /** Metres from a puddle in which cars, lamps and boards show in it. */
 const SEEN = { car: 8, lamp: 30, board: 26.5 };
+/** Metres of light along the near rim. */
+const RIM = 0.09;
+/** What a puddle shows of the sky, from its far end to the near one. */
+const SKY = {
+  day: [[0, 'rgba(178,196,218,0.5)'], [1, 'rgba(70,84,104,0.12)']],
+  night: [[0, 'rgba(140,160,200,0.42)'], [1, 'rgba(60,72,100,0.16)']],
+} as const;
 /** Pictures painted in one frame. */
 const A_FRAME = 2;
 /** Share by which the scale may have changed. */
@@ -99,11 +106,22 @@ export class Puddles {
       const p = R.toScreen(at.x, -up, at.z);
       return { x: p.x + by.x, y: p.y + by.y };
     };
-    tracePuddle(scene, g, puddle, by.x, by.y);
+    const shape = (up = 0): void => tracePuddle(scene, g, puddle, by.x, by.y - up * ppm);
+    const { noite } = scene.clima;
+    // The near rim shines: all of the puddle but what a smaller one behind it covers.
+    shape();
+    g.fillStyle = noite ? 'rgba(190,208,235,0.42)' : 'rgba(215,228,242,0.5)';
+    g.fill();
+    g.globalCompositeOperation = 'destination-out';
+    shape(RIM);
+    g.fillStyle = '#000';
+    g.fill();
+    g.globalCompositeOperation = 'source-over';
+    shape();
     g.clip();
     const { y } = below(puddle, 0);
     const deep = 0.8 * puddle.r * ppm;
-    g.fillStyle = fade(g, y - deep, y + deep, [[0, 'rgba(150,165,185,0.2)'], [1, 'rgba(60,70,85,0.1)']]);
+    g.fillStyle = fade(g, y - deep, y + deep, noite ? SKY.night : SKY.day);
     g.fillRect(0, 0, width, height);
     g.globalCompositeOperation = 'lighter';
     const strength = this.lampsOn ? 0.5 : 0.18;

@@ -75,7 +75,8 @@ export interface Wear {
 }
 
 export interface BrakeMark {
-  p: [GroundPoint, GroundPoint];
+  /** From where the brakes bite. */
+  p: GroundPoint[];
   /** Opacity. */
   a: number;
   caixa: ScreenBox;

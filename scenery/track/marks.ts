@@ -43,13 +43,14 @@ export function paintRubber(scene: RoadView, g: Context, visible: Segments): voi
 
 export function paintBrakeMarks(scene: Surface & Wear, g: Context, window: ScreenBox): void {
   g.lineWidth = Math.max(1, 0.22 * scene.R.ppm);
-  g.lineCap = 'round';
   for (const { p, a, caixa } of scene.marcas) {
     if (!dentro(caixa, window)) continue;
-    g.strokeStyle = `rgba(8,8,10,${a.toFixed(3)})`;
+    const [from, to] = [p[0], p.at(-1)!].map(({ x, z }) => scene.R.toScreen(x, LIFT.brake, z));
+    const fade = g.createLinearGradient(from.x, from.y, to.x, to.y);
+    for (const [place, part] of [[0, 0], [0.5, 1], [0.85, 1], [1, 0]]) fade.addColorStop(place, `rgba(8,8,10,${(part * a).toFixed(3)})`);
+    g.strokeStyle = fade;
     strokePath(scene, g, p, LIFT.brake);
   }
-  g.lineCap = 'butt';
 }
 
 function strokePath({ R }: Surface, g: Context, points: readonly GroundPoint[], y: number): void {

@@ -7,6 +7,8 @@ import type { AsphaltCrack, AsphaltPatch, BrakeMark, Road } from './analysis.ts'
 import { groundAt } from './segments.ts';
 
 const SEED = 0xa5f417;
+/** Metres from a car's middle to its wheels. */
+const WHEELS = 0.85;
 
 export function roadWear(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Road, 'ponto' | 'linha' | 'freio'>): { remendos: AsphaltPatch[]; trincas: AsphaltCrack[]; marcas: BrakeMark[] } {
   const { tr, ponto, linha, freio } = scene;
@@ -40,8 +42,17 @@ export function roadWear(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Ro
     if (braking < 0.35 || rnd.next() > 0.5) continue;
     const u = linha[i] + rnd.range(-1.2, 1.2);
     const length = rnd.range(4, 14);
-    const p: BrakeMark['p'] = [groundAt(tr, dist[i], u), groundAt(tr, dist[i] + length, u + rnd.range(-0.4, 0.4))];
-    marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: caixa(scene, p) });
+    const drift = rnd.range(-0.4, 0.4);
+    // Both wheels leave one, along the racing line.
+    for (const wheel of [-WHEELS, WHEELS]) {
+      const p = [0, 0.25, 0.5, 0.75, 1].map((part) => {
+        const at = i + (part * length * n) / tr.length;
+        const j = Math.floor(at);
+        const line = linha[j % n] + (linha[(j + 1) % n] - linha[j % n]) * (at - j);
+        return groundAt(tr, dist[i] + part * length, u + line - linha[i] + wheel + part * drift);
+      });
+      marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: caixa(scene, p) });
+    }
   }
   return { remendos, trincas, marcas };
 }
