@@ -166,6 +166,7 @@ export class Cenario
 
   *montar(): Generator<void> {
     yield* montar(this);
+    yield;
     this.vestir();
   }
 

@@ -25,7 +25,12 @@ const smaller = new Map<string, Atlas>();
 export function carrega(half: boolean, cid: string, lines: number, arrived: () => void): void {
   for (const [group, { img, lod1 }] of Object.entries(sheets.table)) {
     const isCrowd = group.startsWith('povo_');
-    if (isCrowd && group !== `povo_${cid}` && group !== 'povo_bn') continue;
+    if (isCrowd && group !== `povo_${cid}` && group !== 'povo_bn') {
+      // The crowds of one city are enough to keep.
+      atlases.delete(group);
+      smaller.delete(group);
+      continue;
+    }
     const k = half || (isCrowd && lines <= SHARP) ? 0.5 : 1;
     if (atlases.get(group)?.k === k) continue;
     const put = (to: Map<string, Atlas>, file: string, size: number, failed?: () => void): void => {
