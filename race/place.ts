@@ -2,6 +2,7 @@
 import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { loadCars } from '../render/cars/warm-up.ts';
 import { inSlices } from '../render/idle.ts';
+import { loadInside } from '../render/views/views.ts';
 import type { BuiltRace } from '../sim/builder.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { T } from '../ui/translate.ts';
@@ -34,7 +35,7 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   const wanted = (): boolean => state.race === race && state.running;
   // Without its scene a circuit is raced in the city that stands in for it.
   const scene = inTurn('race', () => fetchDrawn(def.cena)).catch((error: unknown) => console.warn('scene', error));
-  const parts = [scene, ...loadCars(race)];
+  const parts = [scene, ...loadCars(race), inTurn('race', () => loadInside(hero))];
   share = 0;
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));

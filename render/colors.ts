@@ -39,3 +39,9 @@ export function mix(from: Color, to: Color, t: number): [number, number, number]
 export function css(color: Triple): string {
   return shade(color, 1);
 }
+
+/** A gradient with its colours, each at a place from 0 to 1. */
+export function stops(gradient: CanvasGradient, ...colors: readonly (readonly [place: number, color: string])[]): CanvasGradient {
+  for (const [place, color] of colors) gradient.addColorStop(place, color);
+  return gradient;
+}

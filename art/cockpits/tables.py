@@ -1,8 +1,8 @@
 """Where the game draws things, per car, in pixels of the 1536 x 1024 picture. Every render is driven from these numbers.
 
-The game has the same numbers: change them only together with it. Three of its files are written from here:
+The game has its numbers from here:
 
-    python3 tables.py           # volante3.json, maos.json, piloto.json
+    python3 tables.py           # volante3.json, maos.json, piloto.json; cabins.json beside the cockpit's code
 """
 import json
 import os
@@ -10,6 +10,7 @@ import os
 W, H = 1536, 1024
 # The game's own pictures, or a folder to try things in.
 FOLDER = os.environ.get("PICTURES", os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "public", "assets", "cars"))
+CODE = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../render/views/cockpit")
 KEYS = "muzzo", "whale", "mev", "luna", "ronin", "paws"
 
 HUB = dict(muzzo=(.345, .605), whale=(.363, .662), mev=(.358, .688), luna=(.374, .654), ronin=(.358, .659), paws=(.327, .576))
@@ -121,7 +122,24 @@ def files():
     yield "piloto", {k: {n: piece(*p) for n, p in PIECES[k].items()} for k in KEYS}
 
 
+def cabin(key):
+    """What the game draws into the cockpit, or moves in it."""
+    r, p, s, e = LEVER[key]
+    pedals = dict(zip(("emb", "freio", "acel", "bota", "descanso"), PEDALS[key]))
+    esc, desce = WHEEL_SIZE.get(key, (.26, 0))
+    wide = key in CLUSTER
+    frame = {k: dict(CLUSTER[k], canais=[(name, *box) for name, box in zip(("agua", "oleo", "turbo", "afr"), CLUSTER[k]["canais"])]) for k in CLUSTER}
+    parts = dict(cubo=HUB[key], volante=dict(esc=esc, desce=desce), manopla=dict(r=r, p=p, s=s, e=e), pedais=pedals,
+                 espelhos=dict(zip(("esq", "int"), MIRRORS[key])), g=GAUGES[key], ap=NICHE[key], plus=wide, tela=SCREEN.get(key), quadro=frame.get(key))
+    return {name: value for name, value in parts.items() if value is not None}
+
+
+def write(path, table):
+    with open(path, "w") as f:
+        f.write("{\n" + ",\n".join(f'"{k}": {json.dumps(v)}' for k, v in table.items()) + "\n}\n")
+
+
 if __name__ == "__main__":
     for name, table in files():
-        with open(os.path.join(FOLDER, name + ".json"), "w") as f:
-            f.write("{\n" + ",\n".join(f'"{k}": {json.dumps(v)}' for k, v in table.items()) + "\n}\n")
+        write(os.path.join(FOLDER, name + ".json"), table)
+    write(os.path.join(CODE, "cabins.json"), {k: cabin(k) for k in KEYS})

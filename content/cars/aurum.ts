@@ -8,6 +8,8 @@ export const aurum: CarRecord = {
   look: { style: 'gt', body: '#E8E2D2', body2: '#FFFFFF', trim: '#FFC53D', glass: '#3A3A46', neon: '#FFC53D', rim: '#FFF6D8' },
   ride: { wheelRadius: 0.36, nitro: '#FFE9A8', roll: 0.88 },
   art: 'paws',
+  dials: { face: '#EFE7D4', aro: '#C9A24A', num: '#1d1a14', agulha: '#B8860B', luz: '255,226,154', semAro: true, claro: true },
+  hatch: [770, 1000, 56, 92],
   visuals: { artScale: 1.197, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.53, 0.8],
   motor: -0.9,

@@ -8,6 +8,8 @@ export const blade: CarRecord = {
   look: { style: 'wedge', body: '#0B1116', body2: '#132029', trim: '#28E9FF', glass: '#0A2530', neon: '#28E9FF', rim: '#B4F6FF' },
   ride: { wheelRadius: 0.33, nitro: '#28E9FF', roll: 1.1 },
   art: 'mev',
+  dials: { face: '#050608', aro: 'carbono', num: '#F2F6FA', agulha: '#28E9FF', luz: '40,233,255', semAro: true },
+  hatch: [770, 1000, 56, 92],
   visuals: { artScale: 1.272, exhaust: { back: 1, spread: 0.15, y: 0.26, len: 0.95 } },
   rearTyres: [0.505, 0.82],
   motor: -0.8,

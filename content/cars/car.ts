@@ -58,6 +58,24 @@ export interface VehicleVisualsRow {
   exhaust: ExhaustRow;
 }
 
+/** How the instruments before the driver look. */
+export interface GaugeStyle {
+  /** Colours of the face at its rim, of marks and numbers on a light face, and of the needle. */
+  face: string;
+  num: string;
+  agulha: string;
+  /** A colour for a chrome ring in it, or "carbono". */
+  aro: string;
+  /** Red, green and blue of the light behind them, as "255,190,90". */
+  luz: string;
+  /** The ring is painted in the cockpit's picture already. */
+  semAro?: boolean;
+  /** A light face. */
+  claro?: boolean;
+  /** Laid over a face that glows as a whole. */
+  fundoAceso?: string;
+}
+
 /** A wave of an oscillator. */
 type Wave = 'sine' | 'square' | 'sawtooth' | 'triangle';
 
@@ -143,6 +161,9 @@ export interface CarRecord {
   ride: CarVisRow;
   /** Its pictures are named after its driver, as cars once were. */
   art: string;
+  dials: GaugeStyle;
+  /** The plain missile bay on its hood: front and rear row, half the width at both, in pixels of the hood's picture. */
+  hatch: readonly [front: number, rear: number, halfFront: number, halfRear: number];
   visuals: VehicleVisualsRow;
   /** Rear axle behind the middle in half-lengths, tread beside the centre line in half-widths. */
   rearTyres: readonly [back: number, aside: number];

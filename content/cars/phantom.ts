@@ -8,6 +8,8 @@ export const phantom: CarRecord = {
   look: { style: 'limo', body: '#111C42', body2: '#1B2A60', trim: '#29C9F5', glass: '#0A1228', neon: '#31D0FF', rim: '#BFEFFF' },
   ride: { wheelRadius: 0.39, nitro: '#31D0FF', roll: 0.78 },
   art: 'whale',
+  dials: { face: '#03060b', aro: '#7FD8FF', num: '#E8F6FF', agulha: '#31D0FF', luz: '49,208,255' },
+  hatch: [742, 975, 64, 100],
   visuals: { artScale: 1.111, biteW: 0.0473, exhaust: { back: 1.02, spread: 0.52, y: 0.28, len: 1, pares: [-0.47, -0.31, 0.31, 0.47] } },
   rearTyres: [0.514, 0.79],
   motor: 2.1,

@@ -8,6 +8,8 @@ export const revolto: CarRecord = {
   look: { style: 'hyper', body: '#111119', body2: '#1E1E2A', trim: '#FFC53D', glass: '#2A2A3C', neon: '#FFC53D', rim: '#FFE9A8' },
   ride: { wheelRadius: 0.34, nitro: '#FFC53D', roll: 1 },
   art: 'muzzo',
+  dials: { face: '#07080b', aro: '#C9A24A', num: '#F4EEDC', agulha: '#FF3B30', luz: '255,190,90', semAro: true },
+  hatch: [742, 990, 58, 96],
   visuals: { artScale: 1.265, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.48, 0.78],
   motor: -0.8,

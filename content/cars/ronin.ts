@@ -8,6 +8,8 @@ export const ronin: CarRecord = {
   look: { style: 'muscle', body: '#8E1220', body2: '#C31A2C', trim: '#151018', glass: '#2A0C12', neon: '#FF3B4E', rim: '#FFA9B2' },
   ride: { wheelRadius: 0.35, nitro: '#FF3B2B', roll: 1.05 },
   art: 'ronin',
+  dials: { face: '#160304', aro: 'carbono', num: '#FFE3DC', agulha: '#FFFFFF', luz: '255,59,43', semAro: true, fundoAceso: 'rgba(255,40,30,.22)' },
+  hatch: [775, 1000, 56, 92],
   visuals: { artScale: 1.155, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.52, 0.8],
   motor: -0.7,

@@ -8,6 +8,8 @@ export const vice: CarRecord = {
   look: { style: 'hyper', body: '#4A1170', body2: '#6B1AA0', trim: '#FF2BD1', glass: '#2A0A44', neon: '#FF2BD1', rim: '#FFB2F0' },
   ride: { wheelRadius: 0.33, nitro: '#FF2BD1', roll: 1.22 },
   art: 'luna',
+  dials: { face: '#060508', aro: '#C8C8D0', num: '#F5F2FA', agulha: '#FF2D55', luz: '255,43,209', semAro: true },
+  hatch: [760, 995, 58, 96],
   visuals: { artScale: 1.311, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.53, 0.8],
   motor: -0.9,

@@ -6,6 +6,7 @@ import { local } from '../../ui/store.ts';
 import type { Renderer } from '../renderer.ts';
 import { cam } from './eye/camera.ts';
 import type * as Eye from './eye/eye.ts';
+import type { InteriorArt } from './interior/art.ts';
 import { MIGRA, MODOS, type ViewMode } from './modes.ts';
 
 const STORED = 'znk2_visao';
@@ -14,6 +15,7 @@ const CLASSIC = 'classica';
 let chosen = CLASSIC;
 /** What paints all views but the classic one, once it has arrived. */
 let eye: typeof Eye | null = null;
+let code: Promise<typeof Eye> | null = null;
 let asked = false;
 const watchers: (() => void)[] = [];
 
@@ -54,21 +56,42 @@ function changed(): void {
 /** True while the chosen view is still on its way. */
 export const isComing = (): boolean => atual().id !== CLASSIC && !eye?.arrived();
 
+/** Milliseconds after which code that didn't come may be asked for again. */
+const PATIENCE = 3000;
+
+function fetchEye(): Promise<typeof Eye> {
+  return (code ??= import('./eye/eye.ts').then(
+    (module) => (eye = module),
+    (error: unknown) => {
+      setTimeout(() => (code = null), PATIENCE);
+      throw error;
+    },
+  ));
+}
+
 /** Asks for all that the chosen view needs. A line that fails is tried again with the next choice. */
 function prepare(): void {
   if (asked || atual().id === CLASSIC) return;
   asked = true;
-  import('./eye/eye.ts')
-    .then(async (module) => {
-      eye = module;
-      await module.load();
-      changed();
-    })
+  fetchEye()
+    .then((module) => module.load())
+    .then(changed)
     .catch((error: unknown) => {
       asked = false;
       console.error('visao', error);
       escolher(CLASSIC);
     });
+}
+
+/** Gets what the chosen view shows of a car from inside; done when it has come or won't. */
+export async function loadInside(car: Vehicle): Promise<void> {
+  if (atual().id !== CLASSIC) await fetchEye().then((module) => module.loadInside(car), () => {});
+}
+
+/** What other screens borrow from the views. Asks for it, and answers null meanwhile. */
+function lent(): typeof Eye | null {
+  if (!eye) fetchEye().catch(() => {});
+  return eye;
 }
 
 /** Whether a race is seen along the road now, and not from above. */
@@ -97,5 +120,11 @@ export const visao = {
   aquecer: (race: Race): void => {
     if (atual().id !== CLASSIC) eye?.aquecer(race);
   },
+  /** A picture of a car from inside: "capo", "cabine" or "volante". */
+  arteCarro: (kind: string, key: string): InteriorArt | null => lent()?.arte(kind, key) ?? null,
+  /** A car's steering wheel with its display. False while it is on its way. */
+  volante: (...given: Parameters<typeof Eye.wheelAlone>): boolean => lent()?.wheelAlone(...given) ?? false,
+  /** The whole cockpit of a car that goes through its gears. */
+  cabineGaragem: (...given: Parameters<typeof Eye.cabineGaragem>): void => lent()?.cabineGaragem(...given),
 };
 export type Visao = typeof visao;

@@ -5,6 +5,7 @@ import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Context } from '../../view.ts';
+import type { DriverState } from '../cockpit/state.ts';
 import type { ViewMode } from '../modes.ts';
 
 /** Metres that one sees, and the depth from which on anything is drawn. */
@@ -25,7 +26,7 @@ export interface WorldBox {
 }
 
 /** Painters read it at each use: a mirror turns the same record round and draws the scene again. */
-export interface EyeCamera {
+export interface EyeCamera extends DriverState {
   x: number;
   y: number;
   z: number;

@@ -1,11 +1,18 @@
 // The views from the road: everything that is only fetched when one of them is first chosen.
 
 import type { Race } from '../../../sim/race.ts';
+import type { Vehicle } from '../../../sim/vehicle.ts';
 import { artKey, loadEyeLevel, loadWhole } from '../../cars/art.ts';
 import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
+import { insideOf } from '../cockpit/pictures.ts';
+import { volante } from '../cockpit/wheel.ts';
+import { chaveCarro } from '../interior/car.ts';
+import { lightInside, lit } from '../interior/light.ts';
 import { ceuDe } from './sky.ts';
 
+export { cabineGaragem } from '../cockpit/cockpit.ts';
+export { arte } from '../interior/art.ts';
 export { paintEye } from './frame.ts';
 
 /** Without these a view would change its looks while one drives. */
@@ -20,16 +27,41 @@ let here = false;
 export const arrived = (): boolean => here;
 
 export async function load(): Promise<void> {
-  const sky = `visao/ceu_${ceuDe(globalThis.ZNK_GAME?.renderer.cena ?? null)}`;
+  const { renderer, state } = globalThis.ZNK_GAME ?? {};
+  const sky = `visao/ceu_${ceuDe(renderer?.cena ?? null)}`;
   const pictures = [...PICTURES, sky].map((path) => imageSettled(assetUrl(`${path}.webp`)));
-  await Promise.all([loadEyeLevel(), ...pictures]);
+  await Promise.all([loadEyeLevel(), state?.hero && loadInside(state.hero), ...pictures]);
   here = true;
 }
 
+/** Asks for the player's car from inside; done when all of it has come or won't. */
+export async function loadInside(car: Vehicle): Promise<void> {
+  await Promise.all(insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path))));
+}
+
+/** Milliseconds of a frame before the start that may go to pictures. */
+const SHARE = 4;
+
 /** Asks for what the coming race will show first. */
 export function aquecer({ cars }: Race): void {
+  const { renderer, state } = globalThis.ZNK_GAME ?? {};
+  const cena = renderer?.cena ?? null;
   // Near the camera a car is larger than a race from above needs it.
   for (const car of cars) void loadWhole(artKey(car));
-  lazyImage(assetUrl(`visao/ceu_${ceuDe(globalThis.ZNK_GAME?.renderer.cena ?? null)}.webp`));
+  lazyImage(assetUrl(`visao/ceu_${ceuDe(cena)}.webp`));
   for (const kind of Object.keys(ITENS3D)) item3d(kind, 0);
+  if (!state?.hero) return;
+  lightInside(cena?.clima.tom ?? null);
+  const end = performance.now() + SHARE;
+  for (const path of insideOf(chaveCarro(state.hero))) {
+    const picture = lazyImage(assetUrl(path));
+    if (picture) lit(picture, path.includes('cabine'));
+    if (performance.now() > end) break;
+  }
 }
+
+/** The steering wheel on a screen of its own, by day. */
+export const wheelAlone: typeof volante = (...given) => {
+  lightInside(null);
+  return volante(...given);
+};

@@ -3,9 +3,10 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Renderer } from '../../renderer.ts';
-import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
+import { cabine } from '../cockpit/cockpit.ts';
+import { capo } from '../hood/hood.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
 import { desenhaTerra } from './ground.ts';
@@ -14,13 +15,12 @@ import { marcasChao, pneusChao } from './marks.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
 import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
+import { inRealSize } from './real-size.ts';
 import { pintaPista } from './road-paint.ts';
 import { desenhaCeu } from './sky.ts';
 import { tempo } from './weather.ts';
 import { monta, mundo } from './world.ts';
 
-/** Scale of people, things, trees and birds that the scenery's own layer paints. */
-const REAL = { gente: 1.12, props: 0.92, arv: 1.16, aves: 1 };
 /** Pixels that a full shake moves the frame, across and down, and how much larger the frame is meanwhile to hide its edges. */
 const SHAKE = { across: 9, down: 6, larger: 1.025, speed: 67 };
 /** Share of the distances at which fine things show on a slow machine. */
@@ -63,20 +63,14 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
     cena?.coletar([], race, hero, dt);
     inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
     tempo(g, W, H, cena, dt);
+    if (m.capo) capo(g, W, H, hero);
+    if (m.painel) cabine(g, W, H, hero, race);
   });
   if (cam.clarao > 0.01) {
     g.fillStyle = `rgba(255,226,180,${cam.clarao.toFixed(3)})`;
     g.fillRect(0, 0, W, H);
     cam.clarao *= Math.exp(-DIM * dt);
   } else cam.clarao = 0;
-}
-
-/** Beside the road everything is as large as in life, and the sun's shadows for the view from above are off. */
-export function inRealSize(cena: Scenery | null, draw: () => void): void {
-  const shown = (): void => withView(cena?.clima ?? { sombra: 0 }, { sombra: 0 }, draw);
-  const sizes = globalThis.ZNK_AMB_VIS;
-  if (sizes) withView(sizes, REAL, shown);
-  else shown();
 }
 
 /** Moves the world, not the sky. */

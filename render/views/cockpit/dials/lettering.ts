@@ -1,0 +1,51 @@
+// Text on instruments.
+
+import { baked, type Picture } from '../../../baked.ts';
+import type { Context } from '../../../view.ts';
+
+export const DIGITS = "'Chakra Petch', sans-serif";
+const FNT = "'Chakra Petch', 'Unbounded', sans-serif";
+const FACES = ["700 12px 'Chakra Petch'", "italic 700 12px 'Chakra Petch'"];
+
+let here: boolean | undefined;
+
+/** Whether the page's own type has arrived. The first call asks for it. */
+function typeArrived(): boolean {
+  if (here === undefined) for (const face of FACES) void document.fonts?.load(face).catch(() => {});
+  return (here ||= FACES.every((face) => document.fonts?.check(face) ?? true));
+}
+
+/** The part of an instrument that stands still: painted once a size, and again when the page's type has arrived. */
+export function guardado(id: string, w: number, h: number, desenha: (g: Context, w: number, h: number) => void): Picture {
+  return baked(`instrument ${id}`, Math.ceil(w), Math.ceil(h), (g) => desenha(g, Math.ceil(w), Math.ceil(h)), typeArrived());
+}
+
+export interface Lettering {
+  /** Middle unless given. */
+  al?: CanvasTextAlign;
+  /** Pixels that it may take. */
+  larg?: number;
+  peso?: number;
+  ital?: boolean;
+}
+
+/** Text with a dark rim, no wider than it may be. */
+export function txtFt(g: Context, s: string, x: number, y: number, sz: number, cor: string, { al = 'center', larg, peso = 800, ital }: Lettering = {}): void {
+  const size = Math.max(4, sz);
+  const font = (px: number): string => `${ital ? 'italic ' : ''}${peso} ${px.toFixed(1)}px ${FNT}`;
+  g.font = font(size);
+  if (larg) {
+    const { width } = g.measureText(s);
+    if (width > larg) g.font = font(Math.max(3, (size * larg) / width));
+  }
+  g.textAlign = al;
+  g.textBaseline = 'alphabetic';
+  if (size >= 9) {
+    g.lineJoin = 'round';
+    g.lineWidth = Math.max(0.8, 0.06 * size);
+    g.strokeStyle = 'rgba(0,0,0,.8)';
+    g.strokeText(s, x, y);
+  }
+  g.fillStyle = cor;
+  g.fillText(s, x, y);
+}

@@ -1,0 +1,64 @@
+// The hood before the camera on the roof, with its missile bay.
+
+import { withState, type Context } from '../../view.ts';
+import { cam } from '../eye/camera.ts';
+import { arte } from '../interior/art.ts';
+import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
+import { lightInside, lit } from '../interior/light.ts';
+import { bayOf } from '../interior/shot.ts';
+import { drawnBay } from './drawn-bay.ts';
+import { capoPintado } from './painted-bay.ts';
+
+/** Where a hood's picture lies on the screen: its corner, screen pixels for each of its own, and how much flatter it is drawn. */
+export interface HoodPlacement {
+  x: number;
+  y: number;
+  esc: number;
+  kv: number;
+  im: HTMLImageElement;
+}
+
+/** Its width against the screen's, its height against its own, and the share of the screen's height at which its nose ends. */
+const LIES = { wide: 1.06, flat: 0.78, nose: 0.66 };
+
+export function capo(g: Context, W: number, H: number, hero: InteriorCar): void {
+  lightInside(cam.R?.cena?.clima.tom ?? null);
+  const art = arte('capo', chaveCarro(hero));
+  if (!art) {
+    capoSimples(g, W, H, hero);
+    return;
+  }
+  const { im, linha } = art;
+  const larg = LIES.wide * W;
+  const esc = larg / im.naturalWidth;
+  const alt = im.naturalHeight * esc * LIES.flat;
+  const shake = tremor(hero);
+  const x = (W - larg) / 2 + shake.x;
+  const y = Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y;
+  g.drawImage(lit(im), x, y, larg, alt);
+  try {
+    withState(g, () => baiasCapo(g, hero, { x, y, esc, kv: LIES.flat, im }));
+  } catch (error) {
+    console.warn('baias', error);
+  }
+}
+
+function baiasCapo(g: Context, hero: InteriorCar, T: HoodPlacement): void {
+  const bay = bayOf(hero);
+  if (!bay || (bay.p <= 0 && bay.flash > 0.9 && bay.fumo.length === 0)) return;
+  const key = chaveCarro(hero);
+  if (!capoPintado(g, T, bay, key)) drawnBay(g, hero, T, bay, key);
+}
+
+/** A dark shape while the picture is missing. */
+function capoSimples(g: Context, W: number, H: number, hero: InteriorCar): void {
+  g.beginPath();
+  g.moveTo(0.14 * W, H);
+  g.quadraticCurveTo(0.3 * W, 0.8 * H, 0.5 * W, 0.785 * H);
+  g.quadraticCurveTo(0.7 * W, 0.8 * H, 0.86 * W, H);
+  g.fillStyle = '#0c0c12';
+  g.fill();
+  g.strokeStyle = corNeon(hero);
+  g.lineWidth = Math.max(2, 0.006 * H);
+  g.stroke();
+}

@@ -1,0 +1,74 @@
+// The missile bay from close by: its state, the missile from behind, a shot a metre away.
+
+import { baiaEstado, SMOKE_LIFE, type HoodBayState } from '../../cars/bay.ts';
+import type { DrawnCar } from '../../cars/car-view.ts';
+import type { Context, Point } from '../../view.ts';
+import { cam } from '../eye/camera.ts';
+import { bolha, clarao } from '../eye/ground-light.ts';
+import { vistasMissil } from '../eye/missile.ts';
+import type { InteriorCar } from './car.ts';
+
+export type Bay = HoodBayState['l'][0];
+
+/** Seconds for which a shot flashes. */
+const FLASH = 0.5;
+const SPARKS = 16;
+/** What a shot does to the frame, and the seconds after it in which it does so. */
+const KICK = { shake: 0.6, light: 0.18, from: 0.06, over: 0.3 };
+
+const felt = new WeakSet<Bay>();
+
+/** The bay of a car as it is in this frame; its shots shake the frame, each once. */
+export function bayOf(hero: InteriorCar): Bay | null {
+  if (!cam.R) return null;
+  const [bay] = baiaEstado(hero as DrawnCar, cam.R.time).l;
+  if (bay.flash > KICK.over) felt.delete(bay);
+  if (bay.flash < KICK.from && !felt.has(bay)) {
+    felt.add(bay);
+    cam.tremor = Math.max(cam.tremor, KICK.shake);
+    cam.clarao = Math.max(cam.clarao, KICK.light);
+  }
+  return bay;
+}
+
+/** Flash, sparks and smoke of a shot, `r` pixels large. */
+export function tiroPerto(g: Context, { x, y }: Point, r: number, { flash, fumo }: Bay): void {
+  if (flash < FLASH) {
+    const k = 1 - flash / FLASH;
+    const wide = r * (1.2 + 2.6 * (1 - k));
+    const strong = Math.min(1, 1.2 * k * k);
+    clarao(g, '255,140,40', x, y, 1.6 * wide, strong);
+    clarao(g, '255,246,220', x, y, 0.7 * wide, strong);
+    const before = g.globalCompositeOperation;
+    g.globalCompositeOperation = 'lighter';
+    g.strokeStyle = `rgba(255,226,190,${0.8 * k * k})`;
+    g.lineWidth = Math.max(2, 0.12 * r * k);
+    g.beginPath();
+    g.ellipse(x, y, r * (0.6 + 3.4 * (1 - k)), r * (0.3 + 1.5 * (1 - k)), 0, 0, 2 * Math.PI);
+    g.stroke();
+    for (let i = 0; i < SPARKS; i++) {
+      const angle = 2.39 * i + 0.7;
+      const far = r * (0.4 + 3.2 * (1 - k)) * (0.6 + 0.4 * Math.sin(7.1 * i));
+      g.fillStyle = i % 3 === 0 ? `rgba(255,250,235,${k})` : `rgba(255,180,70,${k})`;
+      g.fillRect(x + Math.cos(angle) * far - 1.5, y + 0.55 * Math.sin(angle) * far - 1.5, 3, 3);
+    }
+    g.globalCompositeOperation = before;
+  }
+  for (const puff of fumo) {
+    const age = puff.t / SMOKE_LIFE;
+    const alpha = 0.5 * (1 - age);
+    if (alpha <= 0.01) continue;
+    const size = r * (0.5 + 1.8 * age) * (0.7 + 3 * puff.r);
+    const [px, py] = [x + Math.cos(puff.a) * 1.6 * r * age, y + r * (0.3 + 2.6 * age * puff.v)];
+    bolha(g, '196,192,204', px - size, py - size, 2 * size, 2 * size, alpha);
+  }
+}
+
+/** The missile from behind, `w` pixels wide; its nozzle pulses when it is ready. */
+export function missilTras(g: Context, x: number, y: number, w: number, pronto: boolean): void {
+  const rear = vistasMissil()?.[4];
+  if (!rear) return;
+  const h = (w * rear.naturalHeight) / rear.naturalWidth;
+  g.drawImage(rear, x - w / 2, y - h / 2, w, h);
+  if (pronto) clarao(g, '255,120,50', x, y, 0.24 * w, 0.14 + 0.2 * (0.5 + 0.5 * Math.sin(9 * cam.tempo)));
+}
