@@ -59,6 +59,11 @@ test('the open bays are painted', () => {
 const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.webp$/;
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo)/;
 
+test('the turntable has every side of every car', () => {
+  // Two cars show their other side as a mirror image.
+  expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name))).toHaveLength(4 * 8 + 2 * 6);
+});
+
 test.each([
   ['a race', ['cars'], (name: string) => !TURNTABLE.test(name) && !FROM_THE_SEAT.test(name)],
   ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || TURNTABLE.test(name)],

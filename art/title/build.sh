@@ -20,8 +20,8 @@ if [ "$1" != finish ]; then
     done
   done
   run logo.py -- "$work/logo.exr"
-  run scene.py -- "$work" "$work/back.npy" back scale=0.5 samples=16
-  run scene.py -- "$work" "$work/road.npy" road scale=0.6 samples=10
-  run scene.py -- "$work" "$work/cast.npy" cast scale=2 samples=9
+  run scene.py -- "$work" "$work/back.npy" back scale=0.5 samples=6
+  run scene.py -- "$work" "$work/road.npy" road scale=0.6 samples=4
+  run scene.py -- "$work" "$work/cast.npy" cast scale=1.5 samples=6
 fi
 run finish.py -- "$work/cast.npy" "$work/road.npy" "$work/back.npy" "$work/logo.exr" ../../public/assets
