@@ -193,7 +193,7 @@ function run(race: Race, cars: Vehicle[], lanes: Lane[], ticks: number, onTick: 
 }
 
 /** By finish time, not by distance: a car that has finished keeps rolling and gains distance. */
-function finishingOrder(race: Race): Vehicle[] {
+export function finishingOrder(race: Race): Vehicle[] {
   return [...race.cars].sort((a, b) => {
     if (a.finished !== b.finished) return a.finished ? -1 : 1;
     if (a.finished) return a.finishTime - b.finishTime;

@@ -1,0 +1,222 @@
+// Pages at a table: the real client and the real room, with a line between them that is as bad as a test wants, on a clock
+// that runs as fast as the machine can.
+import { content } from '../content/content.ts';
+import { Rng } from '../maths/numbers.ts';
+import { HZ, readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, type TableStartMessage } from '../protocol/table-race.ts';
+import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
+import type { Guest, Room } from '../server/tables/room.ts';
+import { AiDriver } from '../sim/ai.ts';
+import { byteToSteer, quantSteer, unpackInto } from '../sim/input.ts';
+import { replay } from '../sim/replay.ts';
+import { sim } from '../sim/sim.ts';
+
+/** Milliseconds. */
+const FRAME = 1000 / 60;
+const BEAT = 17;
+
+export class Clock {
+  now = 0;
+  readonly #due: { at: number; act(): void }[] = [];
+
+  after(pause: number, act: () => void): void {
+    const at = this.now + pause;
+    const later = this.#due.findIndex((other) => other.at > at);
+    this.#due.splice(later < 0 ? this.#due.length : later, 0, { at, act });
+  }
+
+  every = (pause: number, act: () => void): (() => void) => {
+    let on = true;
+    const again = (): void => {
+      if (!on) return;
+      act();
+      this.after(pause, again);
+    };
+    this.after(pause, again);
+    return () => void (on = false);
+  };
+
+  /** Runs until something is so. */
+  until(reached: () => boolean, longest = 15 * 60_000): void {
+    const end = this.now + longest;
+    while (!reached()) {
+      const next = this.#due.shift();
+      if (!next || next.at > end) throw new Error(`nothing came of it in ${this.now} ms`);
+      this.now = next.at;
+      next.act();
+    }
+  }
+
+  wait(time: number): void {
+    const end = this.now + time;
+    this.until(() => (this.#due[0]?.at ?? Infinity) > end);
+    this.now = end;
+  }
+}
+
+/** How long a frame takes at a time, in milliseconds. Frames never overtake each other. */
+export type Delay = (now: number, rng: Rng) => number;
+
+export const LINES: Record<string, Delay> = {
+  'no delay': () => 0,
+  '100 ms there and back': () => 50,
+  '400 ms there and back': () => 200,
+  jitter: (_, rng) => 30 + 120 * rng.next() ** 3,
+  'a second of silence now and then': (now) => 40 + Math.max(0, 1000 - (now % 20_000)),
+};
+
+/** The line of one page, into a room. */
+function lineTo(room: () => Room, slot: number, clock: Clock, delay: Delay): Line & { cut(): void } {
+  const rng = new Rng(slot + 1);
+  const arrived = [0, 0];
+  const carry = (way: 0 | 1, act: () => void): void => {
+    const at = Math.max(clock.now + delay(clock.now, rng), arrived[way]!);
+    arrived[way] = at;
+    clock.after(at - clock.now, act);
+  };
+  class Socket extends EventTarget {
+    readyState = 0;
+    readonly guest: Guest = {
+      send: (frame) => carry(1, () => this.say('message', { data: frame })),
+      close: (reason) => carry(1, () => this.end(reason === undefined ? 1000 : 1008, reason ?? '')),
+    };
+    say(type: string, what = {}): void {
+      if (this.readyState === 1) this.dispatchEvent(Object.assign(new Event(type), what));
+    }
+    end(code: number, reason: string): void {
+      if (this.readyState === 3) return;
+      this.say('close', { code, reason });
+      this.readyState = 3;
+    }
+    send(frame: string): void {
+      carry(0, () => {
+        const message = readPageMessage(frame);
+        if (message?.t === 'entrar') room().join(slot, this.guest, clock.now);
+        else if (message) room().hear(slot, message, clock.now);
+      });
+    }
+    close(): void {
+      this.readyState = 3;
+      carry(0, () => room().leave(slot, this.guest, clock.now));
+    }
+    /** The line breaks: the page learns it at once, the server too. */
+    cut(): void {
+      room().leave(slot, this.guest, clock.now);
+      this.say('error');
+      this.end(1006, '');
+    }
+  }
+  const socket = new Socket();
+  clock.after(0, () => {
+    socket.readyState = 1;
+    socket.say('open');
+  });
+  return socket as never;
+}
+
+/** What the page does with its line, frame by frame; a computer presses the keys by what the picture shows. */
+export class Page {
+  readonly mesa: TableLink;
+  start: TableStartMessage | null = null;
+  end: TableEndMessage | null = null;
+  errors: string[] = [];
+  race: ReturnType<typeof replay.buildRace> | null = null;
+  /** Milliseconds from a key to the tick that shows it, and those between two pictures without a new tick. */
+  readonly delays: number[] = [];
+  stalls = 0;
+  line!: ReturnType<typeof lineTo>;
+  readonly #clock: Clock;
+  #pilot: AiDriver | null = null;
+  #controls = { throttle: 0, brake: 0, steer: 0, boost: false, fire: false, drop: false, handbrake: false };
+  #accumulated = 0;
+  #pressed: { at: number; boost: boolean } | null = null;
+  #lastTickAt = 0;
+
+  constructor(room: () => Room, slot: number, clock: Clock, delay: Delay) {
+    this.#clock = clock;
+    this.mesa = lockstep({
+      now: () => clock.now,
+      every: clock.every,
+      server: () => 'http://game',
+      open: () => (this.line = lineTo(room, slot, clock, delay)),
+    });
+    this.join();
+    clock.every(FRAME, () => this.#frame());
+  }
+
+  join(): void {
+    this.mesa.conectar({
+      token: '',
+      mesaId: 'T',
+      ganchos: {
+        sala: () => this.mesa.pronto(),
+        largar: (message) => this.#build(message),
+        fim: (message) => void (this.end = message),
+        erro: (reason) => void this.errors.push(reason),
+      },
+    });
+  }
+
+  get hero() {
+    return this.race!.heroes[this.start!.voce!]!;
+  }
+
+  #build(message: TableStartMessage): void {
+    this.start = message;
+    this.race = replay.buildRace(sim, content, message);
+    for (const tick of ticksOf(message.historico ?? [])) this.#apply(tick);
+    this.#pilot = new AiDriver(this.hero, 0.9, new Rng(7));
+  }
+
+  #frame(): void {
+    if (!this.race || this.end) return;
+    this.#drive();
+    this.mesa.enviarEntrada(this.#controls);
+    const waiting = this.mesa.estado().atrasoFila;
+    const pace = waiting > 10 ? 1.6 : waiting > 3 ? 1.15 : waiting < 1 ? 0.9 : 1;
+    this.#accumulated += (FRAME / 1000) * HZ * pace;
+    let count = Math.floor(this.#accumulated);
+    if (waiting > 18) count = Math.max(count, waiting - 3);
+    if (count > waiting) {
+      count = waiting;
+      this.#accumulated = Math.min(this.#accumulated, waiting + 1);
+    }
+    this.#accumulated -= count;
+    if (count <= 0) return;
+    this.mesa.consumir((tick) => this.#apply(tick), Math.min(count, 10));
+    if (this.#clock.now - this.#lastTickAt > 100) this.stalls++;
+    this.#lastTickAt = this.#clock.now;
+  }
+
+  /** The computer's own wishes stay apart from the car's input, which belongs to the confirmed ticks. */
+  #drive(): void {
+    const { race } = this.race!;
+    if (race.state !== 'racing') return;
+    const { input } = this.hero;
+    const applied = { ...input };
+    this.#pilot!.think(race.time, Math.max(0, ...race.cars.map((car) => car.progress)), race);
+    const steer = quantSteer(input.steer);
+    // A second of boost now and then: its way to the picture is measured.
+    const boost = Math.floor(this.#clock.now / 1000) % 3 === 0;
+    if (boost !== this.#controls.boost) this.#pressed = { at: this.#clock.now, boost };
+    Object.assign(this.#controls, input, { throttle: Number(input.throttle > 0.5), brake: Number(input.brake > 0.5), steer, boost });
+    Object.assign(input, applied);
+  }
+
+  #apply(tick: ConfirmedTick): void {
+    const { race, heroes } = this.race!;
+    for (const [seat, [buttons, steer]] of tick.entries()) {
+      unpackInto(heroes[seat]!.input, buttons ?? 0);
+      heroes[seat]!.input.steer = byteToSteer(steer ?? 0);
+    }
+    if (this.#pressed && this.hero.input.boost === this.#pressed.boost && !this.hero.finished) {
+      this.delays.push(this.#clock.now - this.#pressed.at);
+      this.#pressed = null;
+    }
+    race.tick();
+  }
+}
+
+/** Runs a room on a clock. */
+export function attend(room: () => Room, clock: Clock): void {
+  clock.every(BEAT, () => room().step(clock.now));
+}
