@@ -12,6 +12,9 @@ export interface ModeDef {
   payout: number[] | null;
 }
 
+/** The house's share of a pot, in per cent. */
+export const RAKE_PCT = 5;
+
 export const MODES: Record<string, ModeDef> = {
   practice: {
     key: 'practice', name: 'PRACTICE', entry: 0, field: 4,

@@ -30,11 +30,28 @@ export interface Job {
   run(game: Game): Promise<void>;
 }
 
+/** A player's open line. */
+export interface Guest {
+  send(frame: string): void;
+  /** Ends it; with a reason it is a refusal. */
+  close(reason?: string): void;
+}
+
+/** What the server does with it. */
+export interface Listener {
+  hear(frame: string): void;
+  gone(): void;
+}
+
 export interface Family {
   /** `create table if not exists …`, indexes too. */
   tables?: string[];
   answers: Answer[];
   jobs?: Job[];
+  /** By address. */
+  sockets?: Record<string, (game: Game, guest: Guest) => Listener>;
+  /** Lets go of what it keeps running. */
+  close?(game: Game): void;
 }
 
 const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {

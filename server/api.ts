@@ -3,7 +3,7 @@ import { Hono, type Context, type MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
-import { report, type Job } from './answers.ts';
+import { report, type Guest, type Job, type Listener } from './answers.ts';
 import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
 import type { Setup } from './setup.ts';
@@ -14,6 +14,8 @@ const LONGEST_REQUEST = 1_000_000;
 export interface Api {
   game: Game;
   fetch(request: Request): Response | Promise<Response>;
+  /** A player's new line; null where there is nobody to talk to. */
+  welcome(path: string, guest: Guest): Listener | null;
   /** Lets everything that has begun come to its end. */
   close(): Promise<void>;
 }
@@ -24,8 +26,10 @@ export async function openApi(setup: Setup): Promise<Api> {
   return {
     game,
     fetch: routes(game).fetch,
+    welcome: (path, guest) => families.find(({ sockets }) => sockets?.[path])?.sockets![path]!(game, guest) ?? null,
     async close() {
       await Promise.all(stop.map((end) => end()));
+      for (const family of families) family.close?.(game);
       await game.database.close();
     },
   };

@@ -18,6 +18,6 @@ import { profiles } from './profiles/profiles.ts';
 import { ranked } from './ranked/ranked.ts';
 import { signIn } from './sign-in.ts';
 import { sponsors } from './sponsors/sponsors.ts';
-import { tableModes } from './table-modes.ts';
+import { tables } from './tables/tables.ts';
 
-export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tableModes];
+export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tables];

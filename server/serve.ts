@@ -1,11 +1,13 @@
 // The game server on its one port: pages with their settings, pictures and sounds, and all that the API answers.
 import { existsSync, readFileSync } from 'node:fs';
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { Transform, type Readable } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
+import { WebSocketServer } from 'ws';
+import { REFUSED } from '../protocol/table-race.ts';
 import { writeSettings } from '../protocol/settings.ts';
 import type { Api } from './api.ts';
 
@@ -15,6 +17,8 @@ export type Site = { address: string; close(): void };
 const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 /** Bytes of a song that are sent at once, and then each second. */
 const MUSIC = { ahead: 128e3, pace: 60e3 };
+/** Bytes: no player's message is longer; and what may wait for a player whose line stands still. */
+const LINE = { message: 4096, waiting: 1_000_000 };
 
 /**
  * Serves the folder of built pages before all else. Listens on this machine only; port 0 takes any free one. Without an
@@ -41,13 +45,41 @@ export function serve(port: number, built: string, api?: Api): Promise<Site> {
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     pages(request, response, () => assets(request, response, refuse));
   });
+  const sockets = api && listen(server, api);
   return new Promise((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, 'localhost', () => {
       const address = `http://localhost:${(server.address() as AddressInfo).port}`;
-      resolve({ address, close: () => server.close() });
+      const close = (): void => {
+        server.close();
+        for (const socket of sockets?.clients ?? []) socket.terminate();
+      };
+      resolve({ address, close });
     });
   });
+}
+
+/** Lines that stay open, beside the calls. */
+function listen(server: Server, api: Api): WebSocketServer {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LINE.message });
+  server.on('upgrade', (request, connection, head) => {
+    const path = request.url?.split('?')[0] ?? '';
+    sockets.handleUpgrade(request, connection, head, (socket) => {
+      const listener = api.welcome(path, {
+        send(frame) {
+          // Every tick would come far too late, and the memory be full of them.
+          if (socket.bufferedAmount > LINE.waiting) socket.terminate();
+          else socket.send(frame);
+        },
+        close: (reason) => (reason === undefined ? socket.close() : socket.close(REFUSED, reason)),
+      });
+      if (!listener) return socket.close(REFUSED, 'There is nobody here.');
+      socket.on('message', (data: Buffer) => listener.hear(data.toString()));
+      socket.on('close', listener.gone);
+      socket.on('error', () => undefined); // its close follows
+    });
+  });
+  return sockets;
 }
 
 function pageWithSettings(built: string, { url = '' }: IncomingMessage, { game }: Api): string | undefined {

@@ -22,6 +22,8 @@ export interface Setup {
   origins?: string[] | undefined;
   /** Answers {"usdt": price of one token}. */
   priceFeed?: string | undefined;
+  /** Of a table's race; the track's without it. */
+  laps?: number;
   /** Where players post for a bonus. */
   networks?: Networks;
   /** Without it nobody has to sign up. */

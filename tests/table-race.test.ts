@@ -1,6 +1,5 @@
 // Races at a table, from the start message to the last tick, over good lines and bad ones.
 import { expect, test } from 'vitest';
-import { content } from '../content/content.ts';
 import { Room } from '../server/tables/room.ts';
 import { normaliseHeader } from '../sim/header.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
@@ -23,7 +22,5 @@ test.each(Object.entries(LINES))('%s: two pages and the server end with one race
   const { clock, room, pages } = race([delay, LINES['no delay']!]);
   clock.until(() => room.over);
   clock.wait(3000);
-  const log = room.race;
-  console.log(room.tick, clock.now, pages.map((p) => [p.mesa.estado(), p.delays.map(Math.round).join(), p.stalls]), room.standings());
-  expect(pages.map((page) => fingerprint(page.race!.race))).toEqual([fingerprint(log), fingerprint(log)]);
+  expect(pages.map((page) => fingerprint(page.race!.race))).toEqual([fingerprint(room.race), fingerprint(room.race)]);
 });

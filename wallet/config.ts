@@ -1,4 +1,5 @@
 // Facts and terms of paying, as screens read them.
+import { RAKE_PCT } from '../content/modes.ts';
 import { settings, solana } from './solana-config.ts';
 
 export const CONFIG = {
@@ -9,8 +10,7 @@ export const CONFIG = {
   ENABLE_MAINNET_WAGERS: solana.ENABLE_MAINNET_WAGERS,
   /** True only where a server signs results and pays winners: a browser cannot pay itself. */
   PAYOUTS_LIVE: settings.payouts,
-  /** The house's share of a pot, in percent. */
-  RAKE_PCT: 5,
+  RAKE_PCT,
   RPC: solana.RPC,
   /** The block explorer's origin. */
   EXPLORER: settings.explorer,

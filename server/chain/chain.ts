@@ -33,6 +33,8 @@ export interface Chain {
   answer(request: unknown): Promise<unknown>;
   /** Its money is worth nothing, and given away. */
   test: boolean;
+  /** Wallets of players whom the server plays itself, by address. None where money is real. */
+  robots: ReadonlyMap<string, KeyPairSigner>;
 }
 
 const USDT: Token = {
@@ -75,6 +77,7 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
     treasury: cashier?.address ?? (treasury && address(treasury)),
     cashier,
     test: false,
+    robots: new Map(),
     async answer(request) {
       const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
       if (!RELAYED.includes(method)) return { jsonrpc: '2.0', error: { code: -32601, message: 'Method not found' }, id };
@@ -110,5 +113,6 @@ async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
     cashier: keys.treasury,
     answer,
     test: true,
+    robots: new Map(keys.robots.map((robot) => [robot.address, robot])),
   };
 }

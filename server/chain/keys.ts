@@ -11,9 +11,13 @@ export interface TestKeys {
   faucet: KeyPairSigner;
   /** Takes entries and pays prizes. */
   treasury: KeyPairSigner;
+  /** Players of the server's own. */
+  robots: KeyPairSigner[];
 }
 
 const SEED_BYTES = 32;
+/** Enough for three players who try things out at once. */
+const ROBOTS = 15;
 
 /** Without a file the chain is forgotten at the end. */
 export async function openKeys(file: string | undefined): Promise<TestKeys> {
@@ -21,7 +25,8 @@ export async function openKeys(file: string | undefined): Promise<TestKeys> {
   const signer = (name: string): Promise<KeyPairSigner> =>
     createKeyPairSignerFromPrivateKeyBytes(sha256(`${seed} ${name}`));
   const [mint, faucet, treasury] = await Promise.all([signer('mint'), signer('faucet'), signer('treasury')]);
-  return { seed, mint, faucet, treasury };
+  const robots = await Promise.all(Array.from({ length: ROBOTS }, (_, number) => signer(`robot ${number}`)));
+  return { seed, mint, faucet, treasury, robots };
 }
 
 export function sha256(text: string): Uint8Array {

@@ -12,6 +12,7 @@ import { MAX_TICKS } from '../../sim/recorder.ts';
 import { finishingOrder } from '../../sim/resimulate.ts';
 import { sim } from '../../sim/sim.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
+import type { Guest } from '../answers.ts';
 import { LaneLog } from './lane.ts';
 
 /** Milliseconds. */
@@ -36,13 +37,6 @@ export const TIMES = {
 /** The part of the time that passes by which a seat that was waited for is forgiven. */
 const FORGIVEN = 0.05;
 const ROUNDING = 1e-6;
-
-/** A player's line. */
-export interface Guest {
-  send(frame: string): void;
-  /** Ends it; with a reason it is a refusal. */
-  close(reason?: string): void;
-}
 
 export interface Standing {
   slot: number;
@@ -88,6 +82,8 @@ export class Room {
   /** The next one to be confirmed. */
   tick = 0;
   over = false;
+  /** A fault of ours ended it: nobody has won. */
+  broken = false;
   readonly #options: Options;
   #started = false;
   /** When tick 0 was, had nobody ever been waited for. */
@@ -123,6 +119,15 @@ export class Room {
         left: false,
       };
     });
+  }
+
+  get id(): string {
+    return this.#options.table;
+  }
+
+  /** Seats whose players have left for good. */
+  left(): number[] {
+    return this.seats.flatMap(({ left }, slot) => (left ? slot : []));
   }
 
   /** A second line of the same player takes the first one's place. Refuses whoever left for good. */

@@ -1,0 +1,192 @@
+// The races that this server runs, and the players' lines into them. The database knows which server has which table: one
+// that ends in the middle of a race has lost it, and every entry goes back.
+import { randomUUID } from 'node:crypto';
+import { HZ, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
+import type { RaceHeader } from '../../sim/header.ts';
+import { report, type Guest, type Job, type Listener } from '../answers.ts';
+import type { Game } from '../game.ts';
+import { Refusal } from '../refusal.ts';
+import { walletOf } from '../sessions.ts';
+import { cancel, payOut } from './ends.ts';
+import { seatsOf, tableOf, type Table } from './records.ts';
+import { Room } from './room.ts';
+
+/** Milliseconds. */
+const STEP = 1000 / HZ;
+/** After the last entry, the race starts without those who are missing. */
+const GATHER = 30_000;
+/** Without a sign of its server a race is lost. */
+const LOST = 20_000;
+const RETRY = 2_000;
+
+class Hall {
+  readonly #game: Game;
+  /** Names this server, until it ends. */
+  readonly #host = randomUUID();
+  /** By table. */
+  readonly #rooms = new Map<string, Promise<Room>>();
+  readonly #running = new Set<Room>();
+  #timer: NodeJS.Timeout | undefined;
+  #closed = false;
+
+  constructor(game: Game) {
+    this.#game = game;
+  }
+
+  /** The first message says who it is, and for which table. */
+  welcome(guest: Guest): Listener {
+    let place: { room: Room; slot: number } | null = null;
+    let asked = false;
+    let gone = false;
+    return {
+      hear: (frame) => {
+        const message = readPageMessage(frame);
+        if (place && message) place.room.hear(place.slot, message, performance.now());
+        if (asked || message?.t !== 'entrar') return;
+        asked = true;
+        this.#enter(message.token, message.mesa, guest).then(
+          (entered) => {
+            if (!entered || gone) return;
+            place = entered;
+            entered.room.join(entered.slot, guest, performance.now());
+          },
+          (error: Error) => {
+            if (!(error instanceof Refusal)) report(error);
+            guest.close(error instanceof Refusal ? error.message : 'Something broke here. Try again.');
+          },
+        );
+      },
+      gone: () => {
+        gone = true;
+        place?.room.leave(place.slot, guest, performance.now());
+      },
+    };
+  }
+
+  async #enter(token: string | null, id: string, guest: Guest): Promise<{ room: Room; slot: number } | null> {
+    const { database } = this.#game;
+    const wallet = token && (await walletOf(this.#game, token));
+    if (!wallet) throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
+    const table = await tableOf(database.read, id);
+    const seat = (await seatsOf(database.read, table)).find((one) => one.wallet === wallet);
+    if (!seat || seat.status === 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry for this table is not paid.');
+    if (table.result || table.status === 'cancelada') {
+      // Whoever was away at the end hears of it all the same.
+      const end: SentByServer = { t: 'fim', resultado: table.result && JSON.parse(table.result) };
+      guest.send(JSON.stringify(end));
+      guest.close();
+      return null;
+    }
+    return { room: await this.open(table), slot: seat.slot };
+  }
+
+  /** The room of a table whose race nobody else runs. */
+  open(table: Table): Promise<Room> {
+    let opened = this.#rooms.get(table.id);
+    if (!opened) {
+      opened = this.#claim(table);
+      this.#rooms.set(table.id, opened);
+      opened.catch(() => this.#rooms.delete(table.id));
+    }
+    return opened;
+  }
+
+  async #claim({ id }: Table): Promise<Room> {
+    const { database, chain } = this.#game;
+    const now = Date.now();
+    const claim = `update stake_tables set host = $1, alive_at = $2 where id = $3 and status = 'correndo' and host is null returning *`;
+    const before = await tableOf(database.read, id);
+    const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id));
+    if (!table) throw new Refusal('BAD_REQUEST', 'This table is not racing here.');
+    const seats = await seatsOf(database.read, table);
+    const room = new Room({
+      table: id,
+      header: JSON.parse(table.header!) as RaceHeader,
+      robots: seats.map(({ wallet }) => chain?.robots.has(wallet) === true),
+      now: performance.now(),
+      latest: performance.now() + before.alive_at! + GATHER - now,
+    });
+    this.#running.add(room);
+    this.#timer ??= setInterval(() => this.#step(), STEP).unref();
+    return room;
+  }
+
+  close(): void {
+    this.#closed = true;
+    clearInterval(this.#timer);
+  }
+
+  #step(): void {
+    for (const room of this.#running) {
+      try {
+        room.step(performance.now());
+      } catch (error) {
+        report(error as Error);
+        room.broken = true;
+      }
+      if (!room.over && !room.broken) continue;
+      this.#running.delete(room);
+      void this.#settle(room);
+    }
+    if (this.#running.size) return;
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+  }
+
+  /** Until the database has it, nobody has won anything. */
+  async #settle(room: Room): Promise<void> {
+    const { database, chain } = this.#game;
+    const { id } = room;
+    const robots = new Set(chain?.robots.keys());
+    while (!this.#closed) {
+      try {
+        const resultado = await database.atomic(async (query) => {
+          const table = await tableOf(query, id);
+          // Another server took this one for dead.
+          if (table.status !== 'correndo' || table.host !== this.#host) return null;
+          return payOut(query, table, room.broken ? [] : room.standings(), robots);
+        });
+        this.#rooms.delete(id);
+        return room.end({ t: 'fim', resultado });
+      } catch (error) {
+        report(error as Error);
+        await new Promise((again) => setTimeout(again, RETRY).unref());
+      }
+    }
+  }
+
+  /** Tells the other servers that its races are alive, and finds those that nobody runs. */
+  async watch(): Promise<void> {
+    const { database } = this.#game;
+    const now = Date.now();
+    if (this.#rooms.size) {
+      const alive = `update stake_tables set alive_at = $1 where host = $2 and status = 'correndo'`;
+      await database.atomic((query) => query(alive, now, this.#host));
+    }
+    for (const room of this.#running) {
+      // They may sit down elsewhere.
+      const gone = `update stake_seats set status = 'abandonou' where table_id = $1 and slot = $2 and status = 'pago'`;
+      for (const slot of room.left()) await database.atomic((query) => query(gone, room.id, slot));
+    }
+    for (const table of await database.read<Table>(`select * from stake_tables where status = 'correndo'`)) {
+      const silence = now - table.alive_at!;
+      // Nobody came: it runs all the same, for whoever still does.
+      if (!table.host && silence > GATHER && silence < GATHER + LOST) await this.open(table).catch(() => undefined);
+      if (silence < LOST || (!table.host && silence < GATHER + LOST)) continue;
+      await database.atomic(async (query) => {
+        const current = await tableOf(query, table.id);
+        if (current.status === 'correndo' && current.alive_at === table.alive_at) await cancel(query, current);
+      });
+    }
+  }
+}
+
+const halls = new WeakMap<Game, Hall>();
+
+export function hallOf(game: Game): Hall {
+  const hall = halls.get(game) ?? new Hall(game);
+  halls.set(game, hall);
+  return hall;
+}
+
+export const watchRaces: Job = { pause: 5_000, run: (game) => hallOf(game).watch() };

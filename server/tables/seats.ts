@@ -1,0 +1,59 @@
+// Taking a seat and giving it up. A wallet has one at a time.
+import { randomUUID } from 'node:crypto';
+import { MODES } from '../../content/modes.ts';
+import type { Query } from '../database.ts';
+import { cancel } from './ends.ts';
+import { baseOf, modeOf, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
+
+const MINUTE = 60_000;
+/** How long a table waits for players, for an agreement (then it races at its base), and for all of that and the entries. */
+export const TERMS = { fill: 10 * MINUTE, talk: 1.5 * MINUTE, pay: 5 * MINUTE };
+
+export async function sit(query: Query, wallet: string, mode: string, driver: string): Promise<Seat> {
+  const seated = await seatOf(query, wallet);
+  if (seated) return seated;
+  const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
+  const seats = await seatsOf(query, table);
+  const slot = seats.findIndex((seat, index) => seat.slot !== index);
+  const id = randomUUID();
+  const insert = `insert into stake_seats (id, table_id, slot, wallet, driver, status) values ($1, $2, $3, $4, $5, 'reservado') returning *`;
+  const [seat] = await query<Seat>(insert, id, table.id, slot < 0 ? seats.length : slot, wallet, driver);
+  if (table.status === 'aberta' && seats.length + 1 === modeOf(table).field) {
+    const fill = `update stake_tables set status = 'negociando', talk_until = $1, ends_at = $2 where id = $3`;
+    await query(fill, Date.now() + TERMS.talk, Date.now() + TERMS.pay, table.id);
+  }
+  return seat!;
+}
+
+/**
+ * The fullest with a free seat. One that collects entries already takes whoever comes, unless its stake was raised: nobody
+ * is charged more than the mode they chose.
+ */
+export async function openTable(query: Query, mode: string): Promise<(Table & { taken: number }) | undefined> {
+  const taken = `(select count(*) from stake_seats where table_id = t.id and status <> 'saiu')`;
+  const find = `select t.*, ${taken} as taken from stake_tables t
+    where mode = $1 and ends_at > $2 and (status = 'aberta' or (status = 'cobrando' and stake = $3)) and ${taken} < $4
+    order by taken desc, ends_at, id limit 1`;
+  const { field } = MODES[mode]!;
+  return (await query<Table & { taken: number }>(find, mode, Date.now(), String(baseOf({ mode })), field))[0];
+}
+
+async function newTable(query: Query, mode: string): Promise<Table> {
+  const insert = `insert into stake_tables (id, mode, status, ends_at) values ($1, $2, 'aberta', $3) returning *`;
+  return (await query<Table>(insert, randomUUID(), mode, Date.now() + TERMS.fill))[0]!;
+}
+
+/** A paid seat stays: only the race or the table's end decides about its entry. */
+export async function leave(query: Query, id: string, wallet: string): Promise<void> {
+  const table = await tableOf(query, id);
+  const seat = await seatAt(query, id, wallet);
+  if (seat.status !== 'reservado' || table.status === 'correndo') return;
+  await query(`update stake_seats set status = 'saiu' where id = $1`, seat.id);
+  if (table.status === 'negociando') {
+    const reopen = `update stake_tables set status = 'aberta', offer = null, offer_by = null, ends_at = $1 where id = $2`;
+    await query(reopen, Date.now() + TERMS.fill, id);
+    await query('update stake_seats set answer = null where table_id = $1', id);
+  }
+  // Nobody else would agree to a raised stake any more.
+  if (table.status === 'cobrando' && table.stake !== String(baseOf(table))) await cancel(query, table);
+}
