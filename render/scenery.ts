@@ -65,9 +65,19 @@ export interface Board {
 
 type PaintThing = (g: Context, thing: never) => void;
 
+/** A vehicle or gear beside the road. */
+export interface RoadsideThing extends GroundPoint {
+  readonly t: string;
+  /** Metres across it, or else its height. */
+  readonly P: { readonly W?: number; readonly H?: number };
+  readonly flip: boolean;
+  /** Where its lights are in their rhythm. */
+  readonly fase: number;
+}
+
 /** Who and what live sprites have put beside the road, and what paints them. */
 export interface Life {
-  readonly props: readonly GroundPoint[];
+  readonly props: readonly RoadsideThing[];
   readonly gente: readonly GroundPoint[];
   readonly _f: { readonly prop: PaintThing; readonly pessoa: PaintThing };
 }

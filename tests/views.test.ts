@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Renderer } from '../render/renderer.ts';
+import type { Scenery } from '../render/scenery.ts';
 import { projeta } from '../render/views/eye/batch.ts';
 import { cam, frame, horizonte, look, perto, posiciona } from '../render/views/eye/camera.ts';
 import { farolAlcance } from '../render/views/eye/headlights.ts';
+import type { ViewItem } from '../render/views/eye/items.ts';
+import { pecas2d } from '../render/views/eye/pieces.ts';
 import { ceuDe } from '../render/views/eye/sky.ts';
 import { kerbs } from '../render/views/eye/world.ts';
 import { MODOS } from '../render/views/modes.ts';
@@ -87,6 +91,21 @@ test('kerbs close short gaps and leave out lone short ones', () => {
   expect(runs(bends([10, 17], [22, 30]))).toEqual([21]);
   expect(runs(bends([10, 14]))).toEqual([]);
   expect(runs(bends([0, 2], [40, 50]))).toEqual([3, 11]);
+});
+
+test('live sprites take the place of painted people', () => {
+  posiciona(mode('cima'), car(), 0, 1280, 720);
+  const at = (z: number) => ({ x: 0, z });
+  const paint = (): void => {};
+  const scenery = { arvores: [at(60)], bandeiras: [], gente: [at(30)], _fns: { arvore: paint, bandeira: paint, pessoa: paint } };
+  const life = { props: [at(40)], gente: [at(50), at(70)], _f: { prop: paint, pessoa: paint } };
+  const seen = (_amb: unknown): number[] => {
+    const list: ViewItem[] = [];
+    pecas2d(list, { ...scenery, _amb } as unknown as Scenery, {} as Renderer);
+    return list.map(({ z }) => z!);
+  };
+  expect(seen(null)).toEqual([60, 30]);
+  expect(seen(life)).toEqual([60, 40, 50, 70]);
 });
 
 test('headlights end at the wall and at the next car', () => {

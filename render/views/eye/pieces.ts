@@ -6,6 +6,7 @@ import { withView, type Context, type GroundPoint } from '../../view.ts';
 import { cam, paraCamera, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { perspPe, telaPersp } from './projection.ts';
+import { propVisao } from './props.ts';
 import { giveBack } from './warp.ts';
 
 const REACH = { arvores: 300, bandeiras: 220, gente: 110, props: 260 };
@@ -30,7 +31,14 @@ export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
     add(cena.gente, REACH.gente, _fns.pessoa);
     return;
   }
-  add(life.props, REACH.props, life._f.prop);
+  for (const thing of life.props) {
+    const { x, z } = thing;
+    if (!perto(x, z, REACH.props * cam.fino)) continue;
+    const paint = (g: Context): void => {
+      if (!propVisao(g, thing)) desenha2d(R, g, thing, life._f.prop);
+    };
+    list.push({ d: prof(x, z), k: Kind.prop, x, z, paint });
+  }
   add(life.gente, REACH.gente, life._f.pessoa);
 }
 

@@ -10,6 +10,8 @@ export type Photo = HTMLImageElement | Picture;
 /** Depth from which on a picture can be laid. */
 const NEAREST = 3 * PERTO;
 const MOST = 64;
+/** Pixels that an edge may step from one slice to the next. */
+const STEP = 3;
 
 export const widthOf = (im: Photo): number => ('naturalWidth' in im ? im.naturalWidth : im.width);
 export const heightOf = (im: Photo): number => ('naturalHeight' in im ? im.naturalHeight : im.height);
@@ -33,7 +35,7 @@ export function emPerspectiva(
   sy1 = heightOf(im),
 ): void {
   const [near, far] = [paraCamera(ax, y0, az), paraCamera(bx, y0, bz)];
-  const slices = slicesFor(near, far);
+  const slices = slicesFor(near, far, y1 - y0);
   if (slices === 0) return;
   const depth = Math.max(NEAREST, Math.min(near[1], far[1]));
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
@@ -68,13 +70,15 @@ export function emPerspectiva(
 }
 
 /** One for a face seen straight on, more the longer and the more slanting it is. */
-function slicesFor(a: CameraPoint, b: CameraPoint): number {
+function slicesFor(a: CameraPoint, b: CameraPoint, tall: number): number {
   if (a[1] < NEAREST && b[1] < NEAREST) return 0;
   if (a[1] <= PERTO || b[1] <= PERTO) return 20;
   const w = Math.abs(tela(b)[0] - tela(a)[0]);
   if (w < 1) return 0;
   const slant = Math.abs(a[1] - b[1]) / (a[1] + b[1]);
-  return Math.min(MOST, Math.max(1, Math.ceil(Math.sqrt(2.4 * w * slant))));
+  // Slanting edges step from slice to slice.
+  const steps = (cam.F * tall * Math.abs(1 / a[1] - 1 / b[1]) * cam.fino) / STEP;
+  return Math.min(MOST, Math.max(1, Math.ceil(Math.max(steps, Math.sqrt(2.4 * w * slant)))));
 }
 
 /** A transform within the world's own, which shakes. */
