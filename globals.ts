@@ -4,6 +4,10 @@ import type { Bordas } from './content/bordas.ts';
 import type { Circuitos } from './content/circuitos.ts';
 import type { Content } from './content/content.ts';
 import type { PistaLivre } from './content/pista-livre.ts';
+import type { Account } from './screens/account/perfil.ts';
+import type { Referral } from './screens/account/ref.ts';
+import type { SignUp } from './screens/account/signup.ts';
+import type { Ranking } from './screens/boards/ranking.ts';
 import type { CityPicker, CityPickerHooks } from './screens/city/cidades-ui.ts';
 import type { DriverSheetHooks } from './screens/drivers/sheet/hooks.ts';
 import type { DriverSheet } from './screens/drivers/zinko.ts';
@@ -109,12 +113,14 @@ declare global {
   /** Asks for them; with `again` also when they are known. */
   var pedirModosDeMesa: (again?: boolean) => void;
 
-  var ZNK_SIGNUP: shell.SignUp | undefined;
+  var ZNK_SIGNUP: SignUp | undefined;
   var ZNK_MODO: shell.ModePicker | undefined;
   var ZNK_MODO_HOOKS: shell.ModePickerHooks | undefined;
-  var ZNK_PERFIL: shell.Account | undefined;
-  var ZNK_RANKING: shell.Ranking | undefined;
-  var ZNK_REF: shell.Referral | undefined;
+  var ZNK_PERFIL: Account | undefined;
+  var ZNK_RANKING: Ranking | undefined;
+  /** Has a ranked race issued for the chosen city and driver, and starts it. */
+  var ZNK_CORRER_RANKING: (() => Promise<void>) | undefined;
+  var ZNK_REF: Referral | undefined;
   var ZNK_SHARE: shell.Share | undefined;
   var ZNK_RESULTADO: ResultCeremony | undefined;
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;

@@ -1,8 +1,8 @@
 // Players as themselves: nickname, photo and crown on their cars. Nothing here reaches the race or its log.
+import type { AccountProfile } from '../protocol/profile.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { request, RequestError, type Reply } from '../ui/request.ts';
 import { solana } from '../wallet/solana-config.ts';
-import type { PlayerProfile } from './neighbours.ts';
 import { element } from '../ui/page.ts';
 import { state } from './state.ts';
 import { wallet } from '../wallet/connection.ts';
@@ -32,14 +32,17 @@ const COROAS = {
   porWallet: new Map<string, number>(),
 };
 
+/** The server gives a path of its own, or a full address. */
+export const photoUrl = (foto: string): string => (/^(https?|data):/i.test(foto) ? foto : solana.SERVER + foto);
+
 /** Puts a player on a car. */
-export function aplicarIdentidade(car: PlayerCar | null, profile: PlayerProfile | null | undefined): void {
+export function aplicarIdentidade(car: PlayerCar | null, profile: Partial<AccountProfile> | null | undefined): void {
   if (!car || !profile?.nick) return;
   car.name = profile.nick;
   car.perfilNick = profile.nick;
   car.perfilPais = profile.pais ?? '';
   if (!profile.foto) return;
-  car.fotoUrl = /^(https?|data):/i.test(profile.foto) ? profile.foto : solana.SERVER + profile.foto;
+  car.fotoUrl = photoUrl(profile.foto);
   car.fotoImg = carregarFoto(car.fotoUrl);
 }
 

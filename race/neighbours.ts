@@ -1,11 +1,5 @@
 // Other subsystems as the shell uses them. Each may be missing: look it up at the moment of use, `ZNK_PERFIL?.nick()`.
-import type { RaceHeader } from '../sim/header.ts';
-import type { RaceLog } from '../sim/recorder.ts';
 import type { AudioEngine } from '../audio/audio.ts';
-
-export interface SignUp {
-  exigir(next: () => void): void;
-}
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
@@ -15,39 +9,6 @@ export interface ModePicker {
 
 export interface ModePickerHooks {
   onModeSelect(choice: ModeChoice): void;
-}
-
-export interface PlayerProfile {
-  nick: string;
-  /** Country code. */
-  pais?: string;
-  foto?: string;
-}
-
-export interface Account {
-  abrir(tab: 'ranking' | 'afiliados' | 'perfil'): void;
-  nick(): string | null;
-  perfil(): PlayerProfile | null;
-}
-
-export interface RankedRace {
-  raceId: string;
-  race: Pick<RaceHeader, 'track' | 'seed' | 'driver' | 'field' | 'laps' | 'upgrades'>;
-}
-
-export interface RankedResult {
-  contabilizada?: boolean;
-  pontos?: number;
-  place?: number;
-  /** Base units as a decimal text. */
-  bonusMuzzoRaw?: string;
-  shareCode?: string;
-}
-
-export interface Ranking {
-  abrir(): void;
-  emitir(track: string, driver: string, field: number): Promise<RankedRace>;
-  enviar(raceId: string, log: RaceLog): Promise<RankedResult>;
 }
 
 export interface ShareBonus {
@@ -71,15 +32,22 @@ export interface ShareCardData {
   bonus: ShareBonus | null;
 }
 
-export interface Share {
-  abrirCartao(card: ShareCardData): void;
-  bonusGuardar(bonus: ShareBonus & { pista: string; sub: string; vencedor: string; minhaPos: number | null }): void;
+/** Whoever has something to share says what, at the moment of the press. */
+export interface ShareOptions {
+  texto: () => string;
+  link: () => string;
+  /** A PNG to go with it. */
+  imagem?: () => Promise<Blob | null>;
 }
 
-export interface Referral {
-  capture(): void;
-  forMemo(payer: string | null): string | null;
-  markUsed(signature: string | null): void;
+export interface Share {
+  /** Markup of a row of buttons, with some of "baixar" and "mais" before them; `ligar` gives those in an element their work. */
+  botoesHtml(extras?: readonly string[]): string;
+  ligar(host: HTMLElement, options: ShareOptions): void;
+  /** What an invitation says before its link. */
+  textoIndicacao(): string;
+  abrirCartao(card: ShareCardData): void;
+  bonusGuardar(bonus: ShareBonus & { pista: string; sub: string; vencedor: string; minhaPos: number | null }): void;
 }
 
 /** An open table mode, as the server lists it. */

@@ -1,5 +1,6 @@
 // Turns what the player chose, or what the server issued, into a race against the computer.
 import { content } from '../content/content.ts';
+import type { RankedRace } from '../protocol/ranked.ts';
 import { AiDriver } from '../sim/ai.ts';
 import { buildRace } from '../sim/builder.ts';
 import type { HeaderInput } from '../sim/header.ts';
@@ -12,7 +13,6 @@ import { aplicarIdentidade } from './identity.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import { ranked } from './kinds/ranked.ts';
 import { practice } from './kinds/solo.ts';
-import type { RankedRace } from './neighbours.ts';
 import { liberada, furthestCity, trackDef } from './profile.ts';
 import { chosenMode, state } from './state.ts';
 import { upgPagos } from './upgrades.ts';

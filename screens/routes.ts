@@ -3,6 +3,7 @@ import { audio } from '../audio/audio.ts';
 import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { semErro } from '../ui/attempt.ts';
 import { inTurn } from '../ui/load-order.ts';
+import { correrArcade } from './account/ranked-start.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
@@ -69,7 +70,8 @@ export function setUpRoutes(): void {
   });
   onClick('b-to-stake', () => {
     semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onRaceStart(state.stage));
-    openStakes();
+    if (state.arcade) correrArcade();
+    else openStakes();
   });
   onClick('b-stake-back', () => {
     if (!realWager()) return show('s-stage');

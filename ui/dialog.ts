@@ -19,14 +19,19 @@ interface DialogOptions {
   id?: string;
   /** Called after each closing, whatever caused it. */
   onClose?: () => void;
-  /** False for what must be answered: neither Escape nor the veil closes it. */
-  dismissable?: boolean;
+  /** False for what must be answered: neither Escape nor the veil closes it. A function is asked each time. */
+  dismissable?: boolean | (() => boolean);
+  /** Keys for what is inside, apart from Escape and Tab. */
+  onKey?: (event: KeyboardEvent) => void;
 }
 
 const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
 
 export function dialog(options: DialogOptions): Dialog {
   const { title, label, id, onClose, dismissable = true } = options;
+  const dismiss = (): void => {
+    if (typeof dismissable === 'function' ? dismissable() : dismissable) close();
+  };
   const body = h('div', { class: 'body' });
   const footer = h('footer');
   const box = h(
@@ -49,12 +54,13 @@ export function dialog(options: DialogOptions): Dialog {
     onClose?.();
   };
   const onKey = (event: KeyboardEvent): boolean => {
-    if (event.key === 'Escape' && !event.repeat && dismissable) close();
-    if (event.key === 'Tab') keepInside(box, event);
+    if (event.key === 'Escape' && !event.repeat) dismiss();
+    else if (event.key === 'Tab') keepInside(box, event);
+    else options.onKey?.(event);
     return true;
   };
   veil.addEventListener('pointerdown', (event) => {
-    if (event.target === veil && dismissable) close();
+    if (event.target === veil) dismiss();
   });
 
   return {
@@ -73,7 +79,7 @@ export function dialog(options: DialogOptions): Dialog {
       }
       veil.classList.add('on');
       footer.hidden = footer.childElementCount === 0;
-      (body.querySelector<HTMLElement>(FOCUSABLE) ?? footer.querySelector<HTMLElement>(FOCUSABLE) ?? box).focus();
+      (body.querySelector<HTMLElement>('[autofocus]') ?? body.querySelector<HTMLElement>(FOCUSABLE) ?? footer.querySelector<HTMLElement>(FOCUSABLE) ?? box).focus();
     },
   };
 }

@@ -43,6 +43,10 @@ export function readUnits(raw: string | number | bigint): bigint | null {
   return /^\d{1,20}$/.test(digits) ? BigInt(digits) : null;
 }
 
+/** Base units in whole tokens, what is left over dropped: 1,000,000. Whatever is no amount reads 0. */
+export const wholeTokens = (raw: string | number | bigint | null | undefined): string =>
+  ((readUnits(raw ?? 0) ?? 0n) / BigInt(TOKEN)).toLocaleString('en-US');
+
 /** Whole tokens in base units; null below zero. */
 export function baseUnits(tokens: number): bigint | null {
   if (!(tokens >= 0 && tokens < 2 ** 64)) return null;

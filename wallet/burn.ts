@@ -2,6 +2,7 @@
 // down before it is taken, so a reload or a broken line costs neither a second burn nor what was paid for.
 import { confirmBurn, quoteUpgrade, quoteVehicle, type BurnQuote } from '../protocol/burns.ts';
 import type { Call, Sent } from '../protocol/call.ts';
+import { quoteNick } from '../protocol/profile.ts';
 import { RequestError } from '../ui/request.ts';
 import { local } from '../ui/store.ts';
 import { toast } from '../ui/toast.ts';
@@ -20,6 +21,7 @@ import { burn } from './token-payments.ts';
 const KINDS = {
   upgrade: { quote: quoteUpgrade, done: 'burned forever' },
   vehicle: { quote: quoteVehicle, done: '' },
+  nick: { quote: quoteNick, done: 'burned forever' },
 } satisfies Record<Goods, object>;
 
 export type Purchase = {

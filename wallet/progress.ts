@@ -33,7 +33,7 @@ export function followWithLights(lights: HTMLElement): void {
 }
 
 /** What can be bought. */
-export type Goods = 'upgrade' | 'vehicle';
+export type Goods = 'upgrade' | 'vehicle' | 'nick';
 
 /** Called once something is the player's, also when the page was loaded anew since the payment. */
 export function onDelivery(listener: (kind: Goods) => void): void {

@@ -1,9 +1,11 @@
 // A race that the server issued and will judge by its log.
+import type { RankedRace, RankedResult } from '../../protocol/ranked.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
+import { wholeTokens } from '../../wallet/amounts.ts';
 import type { Outcome } from '../finish.ts';
-import type { RankedRace, RankedResult, ShareBonus } from '../neighbours.ts';
+import type { ShareBonus } from '../neighbours.ts';
 import { sendRanked } from '../ranked-send.ts';
 import { state } from '../state.ts';
 import type { RaceKind } from './kind.ts';
@@ -35,11 +37,5 @@ function upload(raceId: string, { race, def, place, recorder, winner }: Outcome)
 }
 
 function shareBonus(raceId: string, { bonusMuzzoRaw, shareCode }: RankedResult): ShareBonus | null {
-  if (!bonusMuzzoRaw || bonusMuzzoRaw === '0' || !shareCode) return null;
-  return { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) };
-}
-
-/** Base units in whole tokens, grouped; what is no number stays as it came. */
-function wholeTokens(raw: string): string {
-  return /^\d+$/.test(raw) ? (BigInt(raw) / 1_000_000n).toLocaleString('en-US') : raw;
+  return bonusMuzzoRaw && shareCode ? { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) } : null;
 }

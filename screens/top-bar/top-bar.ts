@@ -5,6 +5,7 @@ import { T } from '../../ui/translate.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { setSound, soundOn } from '../../race/sound.ts';
 import { state } from '../../race/state.ts';
+import { solana } from '../../wallet/solana-config.ts';
 import './top-bar.css';
 
 /** From left to right. */
@@ -20,12 +21,13 @@ export function setUpTopBar(): void {
   addEventListener('resize', measure);
   if (globalThis.ResizeObserver) new ResizeObserver(measure).observe(bar);
 
-  offer('b-rank', Boolean(globalThis.ZNK_PERFIL ?? globalThis.ZNK_RANKING), () => {
+  // Without a server there is nobody to race against for a place.
+  const server = solana.SERVER !== '';
+  offer('b-rank', server && Boolean(globalThis.ZNK_PERFIL ?? globalThis.ZNK_RANKING), () => {
     if (globalThis.ZNK_PERFIL) globalThis.ZNK_PERFIL.abrir('ranking');
     else globalThis.ZNK_RANKING?.abrir();
   });
-  offer('b-afil', Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('afiliados'));
-  offer('b-perfil', Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('perfil'));
+  offer('b-afil', server && Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('afiliados'));
   offer('b-patro', SPONSORS_PAGE !== '', openSponsors);
 
   onClick('snd', () => {

@@ -1,5 +1,6 @@
 // The player's money as the top bar and the title show it, and the button that connects a wallet.
 import { state } from '../../race/state.ts';
+import { curto } from '../../ui/format.ts';
 import { fill, h } from '../../ui/h.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
@@ -33,8 +34,6 @@ function paint(): void {
   tituloConn();
   void paintBalance(++paints);
 }
-
-const curto = (address: string): string => `${address.slice(0, 4)}…${address.slice(-4)}`;
 
 async function paintBalance(mine: number): Promise<void> {
   const host = element('wbal');

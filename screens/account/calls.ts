@@ -1,0 +1,19 @@
+// What players ask the server about profiles and ranked races.
+import { readProfile } from '../../protocol/profile.ts';
+import { issueLeadRace, issueRace, readBonus, sendLeadRace, sendRace, sharePost } from '../../protocol/ranked.ts';
+import type { RaceLog } from '../../sim/recorder.ts';
+import { ask } from '../../wallet/server.ts';
+
+/** Drivers are checked by the server. */
+type Driver = 'muzzo';
+
+export const profileOf = (wallet: string) => ask(readProfile, { wallet });
+
+export const emitirArcade = (track: string, driver: string, field: number) => ask(issueRace, { track, driver: driver as Driver, field });
+export const enviarArcade = (raceId: string, log: RaceLog) => ask(sendRace, { raceId, log });
+export const confirmarCompartilhamento = (raceId: string, url: string) => ask(sharePost, { raceId, url });
+export const bonusDe = (raceId: string) => ask(readBonus, { raceId });
+
+export const emitirLead = (leadId: string, track: string, driver: string, field: number) =>
+  ask(issueLeadRace, { leadId, sessionId: leadId, track, driver: driver as Driver, field });
+export const enviarLead = (raceId: string, log: RaceLog) => ask(sendLeadRace, { raceId, log });

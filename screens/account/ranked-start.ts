@@ -1,0 +1,37 @@
+// A ranked race begins: the server issues it before the page leaves its screen, so a refusal is heard in time.
+import { garantirCidadeLiberada, startRanked } from '../../race/start.ts';
+import { trackDef } from '../../race/profile.ts';
+import { state } from '../../race/state.ts';
+import { messageOf } from '../../ui/attempt.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+
+/** Cars that a ranked race is asked for with; the server says how many come. */
+const FIELD = 4;
+
+/** Two presses would have two races issued. */
+let asking = false;
+
+/** The points go to a nickname: without one there is no ranked race. */
+export function correrArcade(): void {
+  if (globalThis.ZNK_PERFIL?.nick()) return void correrPeloRanking();
+  toast(T('Create your driver profile first'));
+  globalThis.ZNK_PERFIL?.abrir('perfil');
+}
+
+export async function correrPeloRanking(): Promise<void> {
+  const ranking = globalThis.ZNK_RANKING;
+  if (!ranking || asking) return;
+  asking = true;
+  garantirCidadeLiberada();
+  const { screen, stage, driver } = state;
+  try {
+    const issued = await ranking.emitir(trackDef(stage).id, driver, FIELD);
+    // Whoever went elsewhere meanwhile is not pulled into a race.
+    if (state.screen === screen) startRanked(issued);
+  } catch (error) {
+    toast(messageOf(error), 'harm');
+  } finally {
+    asking = false;
+  }
+}

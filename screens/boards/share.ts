@@ -1,0 +1,33 @@
+// A link of the player's, ready to be passed on.
+import type { ShareOptions } from '../../race/neighbours.ts';
+import { copyText } from '../../ui/clipboard.ts';
+import { h, type Child } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+
+/** Milliseconds for which the button says that it has copied. */
+const COPIED = 1800;
+
+export function linkField(link: string, label: string): HTMLElement {
+  const field = h('input', { class: 'ui-field', readonly: true, value: link, 'aria-label': T(label), on: { focus: () => field.select() } });
+  const click = async (): Promise<void> => {
+    if (!(await copyText(link))) return field.focus();
+    button.textContent = T('COPIED');
+    button.classList.replace('main', 'go');
+    setTimeout(() => {
+      button.textContent = T('COPY LINK');
+      button.classList.replace('go', 'main');
+    }, COPIED);
+  };
+  const button = h('button', { type: 'button', class: 'ui-btn main', on: { click } }, T('COPY LINK'));
+  return h('div', { class: 'link' }, field, button);
+}
+
+/** The share kit's buttons, where there is one. */
+export function shareButtons(extras: readonly string[], options: Omit<ShareOptions, 'texto'>): Child {
+  const kit = globalThis.ZNK_SHARE;
+  if (!kit) return null;
+  const host = h('div', { class: 'ways' });
+  host.insertAdjacentHTML('beforeend', kit.botoesHtml(extras));
+  kit.ligar(host, { texto: kit.textoIndicacao, ...options });
+  return host;
+}
