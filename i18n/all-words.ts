@@ -1,4 +1,5 @@
 // Every text that the game translates. Of two rows for one text the later one counts.
+import { accountWords } from './extra/account.ts';
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
 import { driverSheet } from './extra/drivers.ts';
@@ -10,4 +11,15 @@ import { narration } from './narration.ts';
 import { screenWords } from './screen-words.ts';
 import type { Words } from './words.ts';
 
-export const allWords: Words = { ...screenWords, ...narration, ...markup, ...menus, ...raceWords, ...circuits, ...driverLines, ...driverSheet, ...walletWords };
+export const allWords: Words = {
+  ...screenWords,
+  ...narration,
+  ...markup,
+  ...menus,
+  ...raceWords,
+  ...circuits,
+  ...driverLines,
+  ...driverSheet,
+  ...walletWords,
+  ...accountWords,
+};

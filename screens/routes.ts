@@ -4,6 +4,7 @@ import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { semErro } from '../ui/attempt.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { correrArcade } from './account/ranked-start.ts';
+import { refreshRef } from './account/refbox.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
@@ -107,5 +108,6 @@ function openStakes(): void {
   // The race is near: what its circuit looks like may come already.
   void inTurn('race', () => fetchDrawn(trackDef(state.stage).cena)).catch(() => {});
   buildModes();
+  refreshRef();
   show('s-stake');
 }

@@ -1,43 +1,16 @@
 // Signing up with another site's account, here a stand-in, and racing without a wallet.
-import { createHash } from 'node:crypto';
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { readLeadBoard } from '../protocol/boards.ts';
 import { nameLead, readProviders, startSignUp } from '../protocol/leads.ts';
 import { issueLeadRace, sendLeadRace } from '../protocol/ranked.ts';
 import type { Api } from '../server/api.ts';
 import { drive, openServer, Player } from './server-fixture.ts';
-
-/** Agrees for whoever comes, and answers a code only to who can prove to have asked for it. */
-async function standIn(): Promise<string> {
-  let challenge = '';
-  const site = createServer(async (request, response) => {
-    const { pathname, searchParams } = new URL(request.url!, 'http://site');
-    let body = '';
-    for await (const chunk of request) body += chunk;
-    const form = new URLSearchParams(body);
-    const proves = createHash('sha256').update(form.get('code_verifier') ?? '').digest('base64url') === challenge;
-    if (pathname === '/agree') {
-      challenge = searchParams.get('code_challenge')!;
-      response.writeHead(302, { location: `${searchParams.get('redirect_uri')}?code=c1&state=${searchParams.get('state')}` }).end();
-    } else if (pathname === '/token') {
-      response.statusCode = proves && form.get('code') === 'c1' && form.get('client_secret') === 's' ? 200 : 400;
-      response.end('{"access_token":"t1"}');
-    } else response.end(request.headers.authorization === 'Bearer t1' ? '{"id":7,"first_name":"</script>Ana"}' : '{}');
-  }).listen(0);
-  onTestFinished(() => void site.close());
-  await once(site, 'listening');
-  return `http://127.0.0.1:${(site.address() as AddressInfo).port}`;
-}
+import { signUpSite } from './sign-up-site.ts';
 
 const PAGE = 'https://game.example/play';
 
 async function openWithSite(): Promise<Api> {
-  const site = await standIn();
-  const provider = { id: 'site', nome: 'Site', authorize: `${site}/agree`, token: `${site}/token`, user: `${site}/me`, client: 'c', secret: 's', scope: '', basic: false };
-  return openServer({ origins: ['https://game.example'], signUp: { gate: true, consentText: 'Yes', consentVersion: '1', providers: [provider] } });
+  return openServer({ origins: ['https://game.example'], signUp: await signUpSite() });
 }
 
 async function start(api: Api, retorno = PAGE, origin = new URL(PAGE).origin): Promise<{ url: string; message: string }> {

@@ -30,7 +30,7 @@ export async function correrPeloRanking(): Promise<void> {
     // Whoever went elsewhere meanwhile is not pulled into a race.
     if (state.screen === screen) startRanked(issued);
   } catch (error) {
-    toast(messageOf(error), 'harm');
+    toast(T(messageOf(error)), 'harm');
   } finally {
     asking = false;
   }

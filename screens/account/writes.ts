@@ -26,7 +26,7 @@ async function alone(change: () => Promise<string>, words = messageOf): Promise<
   try {
     good(T(await change()));
   } catch (error) {
-    dizer(words(error));
+    dizer(T(words(error)));
   } finally {
     ocupado = false;
   }

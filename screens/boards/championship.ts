@@ -114,8 +114,8 @@ const prizes = (premios: readonly number[]): HTMLElement =>
     'section',
     { class: 'ui-panel prizes' },
     h('h3', { class: 'ui-head' }, T('ANNOUNCED PRIZES')),
-    h('ol', null, ['1st', '2nd', '3rd'].map((place, index) =>
-      h('li', { class: `m${index + 1}` }, h('i', null, index + 1), `${T(place)} ${T('place')}`, h('span', null, h('b', null, count(premios[index])), ' $MUZZO')),
+    h('ol', null, ['1st place', '2nd place', '3rd place'].map((place, index) =>
+      h('li', { class: `m${index + 1}` }, h('i', null, index + 1), T(place), h('span', null, h('b', null, count(premios[index])), ' $MUZZO')),
     )),
     h('p', null, T('Values announced by the server for the season top 3. Payout follows the season rules.')),
   );

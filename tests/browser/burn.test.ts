@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, inject, onTestFinished, test } from 'vitest';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
-import { expectSafe } from './broken-line.ts';
+import { expectSafe, type Road } from './broken-line.ts';
 import { hostWith, openPage } from './page.ts';
 
 const PRICE = 750_000_000n;
@@ -35,14 +35,20 @@ test('from a page on another host a player connects, signs in, burns, and races 
   const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
   expect(await tokensOf(api, wallet)).toBe(PURSE);
 
+  // A wallet that the server does not know takes a name first.
+  await page.locator('#pf [name=nick]').fill('Burner');
+  await page.keyboard.press('Enter');
+  await page.locator('.test-wallet', { hasText: 'SIGN A TEXT' }).waitFor();
+  await agree();
+  await page.locator('#pf', { hasText: 'Profile created.' }).waitFor();
+  await page.keyboard.press('Escape');
+
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await page.getByLabel('ENGINE 3').click();
   await page.locator('#b-upg-pagar').click();
-  for (const request of ['SIGN A TEXT', 'Burn 750 $MUZZO']) {
-    await page.locator('.test-wallet', { hasText: request }).waitFor();
-    await agree();
-  }
+  await page.locator('.test-wallet', { hasText: 'Burn 750 $MUZZO' }).waitFor();
+  await agree();
   await page.locator('#shop-grid', { hasText: 'LV 3/5 · paid' }).waitFor();
   expect(await tokensOf(api, wallet)).toBe(PURSE - PRICE);
   const header = await page.evaluate(() => {
@@ -81,17 +87,25 @@ test('two tabs that buy the same at once burn once', async () => {
   expect(await tokensOf(api, await first.evaluate(() => ZNK_GAME.wallet.address!))).toBe(PURSE - PRICE);
 });
 
+const CONNECT: Road['steps'][number] = {
+  done: () => ZNK_GAME.wallet.address !== null,
+  act() {
+    const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
+    const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+    (wallet ?? document.getElementById('b-connect')!).click();
+  },
+};
+
+async function burnedBy(page: Page, api: Api): Promise<bigint> {
+  const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
+  // A faucet that is asked twice gives twice.
+  return (PURSE - ((await tokensOf(api, wallet)) % PURSE)) % PURSE;
+}
+
 test('an upgrade is burned for once, and arrives, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
   await expectSafe({
     steps: [
-      {
-        done: () => ZNK_GAME.wallet.address !== null,
-        act() {
-          const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
-          const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
-          (wallet ?? document.getElementById('b-connect')!).click();
-        },
-      },
+      CONNECT,
       {
         done: () => ZNK_GAME.state.screen === 's-shop',
         act: () => document.getElementById(ZNK_GAME.state.screen === 's-title' ? 'hot-start' : 'b-to-stage')!.click(),
@@ -106,12 +120,35 @@ test('an upgrade is burned for once, and arrives, whatever breaks on the way', {
         },
       },
     ],
-    async judge(page: Page, api: Api) {
-      const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
-      // A faucet that is asked twice gives twice.
-      const burned = (PURSE - ((await tokensOf(api, wallet)) % PURSE)) % PURSE;
-      expect(burned).toBe(PRICE);
-    },
+    judge: async (page, api) => expect(await burnedBy(page, api)).toBe(PRICE),
+  });
+});
+
+test('so is another nickname', { timeout: 3_600_000 }, async () => {
+  await expectSafe({
+    steps: [
+      CONNECT,
+      {
+        done: () => Boolean(ZNK_PERFIL!.nick()),
+        act() {
+          const nick = document.querySelector<HTMLInputElement>('#pf [name=nick]');
+          if (!nick) return ZNK_PERFIL!.abrir('perfil');
+          nick.value = ZNK_GAME.wallet.address!.slice(0, 9);
+          nick.form!.requestSubmit();
+        },
+      },
+      {
+        done: () => ZNK_PERFIL!.nick()!.startsWith('New'),
+        act() {
+          const nick = document.querySelector<HTMLInputElement>('#pf [name=novo]');
+          if (!nick) return ZNK_PERFIL!.abrir('perfil');
+          globalThis.confirm = () => true;
+          nick.value = `New${ZNK_GAME.wallet.address!.slice(0, 9)}`;
+          nick.form!.requestSubmit();
+        },
+      },
+    ],
+    judge: async (page, api) => expect(await burnedBy(page, api)).toBe(1_000_000_000_000n),
   });
 });
 
