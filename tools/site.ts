@@ -1,7 +1,7 @@
 // What the game's pages are built from.
 import { readFileSync, rmSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { build, context, type BuildOptions, type Plugin } from 'esbuild';
+import { build, context, transform, type BuildOptions, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
 import { BUILD } from '../shell/version.ts';
@@ -38,6 +38,18 @@ const languages: Plugin = {
   },
 };
 
+/** Styles that a later room brings along, imported as text: the page's own sheet stays small. */
+const lateStyles: Plugin = {
+  name: 'late-styles',
+  setup({ onLoad, initialOptions: { minify } }) {
+    onLoad({ filter: /\.css$/ }, async ({ path, with: { type } }) => {
+      if (type !== 'text') return null;
+      const { code } = await transform(readFileSync(path, 'utf8'), { loader: 'css', minify });
+      return { contents: code, loader: 'text', watchFiles: [path] };
+    });
+  },
+};
+
 export const common: BuildOptions = {
   bundle: true,
   format: 'esm',
@@ -54,7 +66,7 @@ export const pages: BuildOptions = {
   chunkNames: 'parts/[hash]',
   assetNames: 'parts/[name]-[hash]',
   loader: { '.woff2': 'file', '.woff': 'file' },
-  plugins: [stampPage, languages],
+  plugins: [stampPage, languages, lateStyles],
 };
 
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */

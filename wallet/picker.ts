@@ -2,6 +2,7 @@
 import { dialog, type Dialog } from '../ui/dialog.ts';
 import { fill, h } from '../ui/h.ts';
 import { T } from '../ui/translate.ts';
+import { wear } from '../ui/wear.ts';
 import type { WalletAdapter, WalletEntry } from './adapter.ts';
 import { loadMetaMask } from './adapters/metamask.ts';
 import { loadMwa, MWA_NOME } from './adapters/mobile.ts';
@@ -9,7 +10,9 @@ import { abrirNoApp, continuarNoChrome } from './app-links.ts';
 import { CELULAR, NAV_WEBVIEW, temInjetada } from './device.ts';
 import { CRIAR_CARTEIRA, list } from './list.ts';
 import { onGain, sweep } from './registry.ts';
-import './picker.css';
+import styles from './picker.css' with { type: 'text' };
+
+wear(styles);
 
 const LONGEST_ICON = 200_000;
 

@@ -3,6 +3,7 @@ import type { AccountProfile } from '../../protocol/profile.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { playerAddress, pressConnect } from '../../wallet/connection.ts';
 import * as affiliates from '../boards/affiliates.ts';
 import * as championship from '../boards/championship.ts';
@@ -15,8 +16,10 @@ import { figures } from './figures.ts';
 import { carregarPerfil, heldProfile, obrigatorio, onProfile } from './held-profile.ts';
 import { dizer } from './notice.ts';
 import { paint as ownProfile, since } from './own-profile.ts';
-import './pages.css';
-import '../boards/boards.css';
+import styles from './pages.css' with { type: 'text' };
+import boardStyles from '../boards/boards.css' with { type: 'text' };
+
+wear(styles, boardStyles);
 
 interface Tab {
   /** On the tab, and over the page. */

@@ -8,12 +8,15 @@ import { fill, h } from '../../ui/h.ts';
 import { parametro } from '../../ui/parameter.ts';
 import { svg } from '../../ui/svg.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { settings } from '../../wallet/solana-config.ts';
 import { storeLead } from '../boards/lead.ts';
 import type { SignupProvider, SignupState } from './signup.ts';
-import './signup.css';
+import styles from './signup.css' with { type: 'text' };
+
+wear(styles);
 
 const WINDOW = 'width=520,height=680';
 /** Milliseconds for which a new driver is greeted. */

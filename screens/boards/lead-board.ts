@@ -8,10 +8,13 @@ import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { count } from '../../ui/format.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { ask } from '../../wallet/server.ts';
 import { bandeira, paisProvavel } from './countries.ts';
 import { storedLead, storeLead } from './lead.ts';
-import './lead-board.css';
+import styles from './lead-board.css' with { type: 'text' };
+
+wear(styles);
 
 type Board = Reply<typeof readLeadBoard>;
 

@@ -15,10 +15,13 @@ import {
 import { dialog } from '../../ui/dialog.ts';
 import { h } from '../../ui/h.ts';
 import { local, session } from '../../ui/store.ts';
+import { wear } from '../../ui/wear.ts';
 import { tokensOf } from '../amounts.ts';
 import { rpc } from '../rpc.ts';
 import { CHAIN, type StandardWallet } from './standard.ts';
-import './test-wallet.css';
+import styles from './test-wallet.css' with { type: 'text' };
+
+wear(styles);
 
 const NAME = 'Test Wallet';
 const SECRET = 'test-wallet.secret';

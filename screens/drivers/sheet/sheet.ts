@@ -6,6 +6,7 @@ import { semErro } from '../../../ui/attempt.ts';
 import { fill, h } from '../../../ui/h.ts';
 import { isShortcut, onKeys } from '../../../ui/keys.ts';
 import { T } from '../../../ui/translate.ts';
+import { wear } from '../../../ui/wear.ts';
 import { ficha, habilidades } from '../figures.ts';
 import { colours, identityOf } from '../identity.ts';
 import { medir } from './fit.ts';
@@ -15,9 +16,11 @@ import { panelHTML } from './panel.ts';
 import { roster } from './roster.ts';
 import { preloadScenes, scene } from './scene.ts';
 import { wheel } from './wheel.ts';
-import './sheet.css';
-import './scene.css';
-import './layouts.css';
+import sheetStyles from './sheet.css' with { type: 'text' };
+import sceneStyles from './scene.css' with { type: 'text' };
+import layoutStyles from './layouts.css' with { type: 'text' };
+
+wear(sheetStyles, sceneStyles, layoutStyles);
 
 export interface DriverSelectOptions {
   /** Its content is replaced, its size counts. */
