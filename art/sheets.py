@@ -2,6 +2,7 @@
 
     python3 sheets.py cars muzzo whale …      each car from its 18 headings
     python3 sheets.py items                   each item as it turns
+    python3 sheets.py portraits               the drivers on their cards
 
 The game finds a picture by its number. Run it after the pictures have been rendered anew.
 """
@@ -18,7 +19,7 @@ ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../public/ass
 
 
 def small(file, size):
-    return Image.open(os.path.join(ASSETS, file)).convert("RGBa").resize(size, Image.LANCZOS).convert("RGBA")
+    return Image.open(os.path.join(ASSETS, file)).convert("RGBA").convert("RGBa").resize(size, Image.LANCZOS).convert("RGBA")
 
 
 def pack(name, pictures, cell, across, quality):
@@ -27,7 +28,7 @@ def pack(name, pictures, cell, across, quality):
         sheet.paste(picture, (i % across * cell[0], i // across * cell[1]))
     with tempfile.NamedTemporaryFile(suffix=".png") as file:
         sheet.save(file.name)
-        subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", "70", "-m", "6", "-sharp_yuv", file.name, "-o", os.path.join(ASSETS, name + "_race.webp")],
+        subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", "70", "-m", "6", "-sharp_yuv", file.name, "-o", os.path.join(ASSETS, name + ".webp")],
                        check=True)
 
 
@@ -39,7 +40,7 @@ def cars(keys):
     for key in keys:
         pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in atlas[key]["frames"]]
         cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
-        pack("cars/" + key, pictures, cell, across, 80)
+        pack("cars/%s_race" % key, pictures, cell, across, 80)
 
 
 def items(_):
@@ -47,7 +48,14 @@ def items(_):
     side, across = 96, 8
     for kind in ("ammo", "drop", "nitro", "repair", "armor", "shield"):
         views = len(glob(os.path.join(ASSETS, "itens3d", kind + "_[0-9]*.webp")))
-        pack("itens3d/" + kind, [small("itens3d/%s_%d.webp" % (kind, i), (side, side)) for i in range(views)], (side, side), across, 82)
+        pack("itens3d/%s_race" % kind, [small("itens3d/%s_%d.webp" % (kind, i), (side, side)) for i in range(views)], (side, side), across, 82)
 
 
-dict(cars=cars, items=items)[sys.argv[1]](sys.argv[2:])
+def portraits(_):
+    """In the order of the drivers. SIZE in screens/drivers/portraits.ts."""
+    size = 380, 500
+    ids = "muzzo whale mev luna ronin paws".split()
+    pack("drivers/cards", [small("drivers/%s.webp" % key, size) for key in ids], size, len(ids), 82)
+
+
+dict(cars=cars, items=items, portraits=portraits)[sys.argv[1]](sys.argv[2:])

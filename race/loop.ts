@@ -1,4 +1,5 @@
 // The frames of a race: input, simulation, events, picture, one after the other and one at a time.
+import { DT } from '../maths/numbers.ts';
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { handleEvents } from './events/events.ts';
@@ -15,8 +16,11 @@ import { state } from './state.ts';
 
 /** Seconds that the player watches the own car after its flag. */
 const END_BEAT = 1.5;
-/** The longest frame that counts, in seconds: a stutter must not throw the car off the road. */
-const MAX_FRAME = 0.05;
+/**
+ * The longest frame that counts, in seconds: a stutter must not throw the car off the road. Before the green light it
+ * throws nobody, and the lights keep their time on a slow machine.
+ */
+const MAX_FRAME = { driving: 0.05, waiting: 8 * DT };
 /** Milliseconds between two pictures: while paused, and under the renderer's cap of 30 a second. */
 const PAUSED_GAP = 120;
 const CAPPED_GAP = 27;
@@ -51,7 +55,7 @@ function loopCore(now: number): void {
   globalThis.ZNK_PERF?.quadro(now);
 
   // A frame may carry a time from before the moment at which the clock was set.
-  const dt = Math.max(0, Math.min(MAX_FRAME, (now - state.last) / 1000));
+  const dt = Math.max(0, Math.min(MAX_FRAME[race.state === 'countdown' ? 'waiting' : 'driving'], (now - state.last) / 1000));
   state.last = now;
   if (!state.paused && !state.intro && (state.ready || !kind.pausable)) {
     step(kind, race, hero, dt);

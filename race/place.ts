@@ -1,9 +1,12 @@
 // The place of a race: fetched and built a little at a time, so that its intro goes on moving meanwhile.
 import { fetchDrawn } from '../content/circuits/drawn.ts';
+import type { TrackDef } from '../content/tracks.ts';
 import { loadCars } from '../render/cars/warm-up.ts';
 import { inSlices } from '../render/idle.ts';
+import { askAgain } from '../render/next-race.ts';
 import { loadInside } from '../render/views/views.ts';
-import type { BuiltRace } from '../sim/builder.ts';
+import { roadOf, type BuiltRace } from '../sim/builder.ts';
+import { Track } from '../sim/track.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { T } from '../ui/translate.ts';
 import { big } from './events/announcer.ts';
@@ -30,9 +33,29 @@ export function tellLoading(): void {
   told = line;
 }
 
+/** A place that is being built, or has been, before its race: by road, since a full field gets a wider one. */
+let ahead: { road: string; steps: Iterator<void> } | null = null;
+const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
+
+/** Begins to build the place of the race that is chosen, so that its start finds it there. */
+export async function buildAhead(def: TrackDef, field: number): Promise<void> {
+  const road = roadOf(def, field);
+  if (ahead?.road === nameOf(road)) return;
+  const mine = { road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) };
+  ahead = mine;
+  try {
+    await fetchDrawn(def.cena);
+    await inSlices(mine.steps, () => ahead === mine);
+  } catch {
+    // The race's own start tries again, and says what is wrong.
+    if (ahead === mine) ahead = null;
+  }
+}
+
 /** Sets `state.ready` when the race can be drawn, unless another one has taken its place by then. */
 export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRace['hero']): Promise<void> {
   const wanted = (): boolean => state.race === race && state.running;
+  askAgain();
   // Without its scene a circuit is raced in the city that stands in for it.
   const scene = inTurn('race', () => fetchDrawn(def.cena)).catch((error: unknown) => console.warn('scene', error));
   const parts = [scene, ...loadCars(race), inTurn('race', () => loadInside(hero))];
@@ -40,15 +63,22 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));
   await Promise.race([scene, patience]);
+  const steps = ahead?.road === nameOf(track.def) ? ahead.steps : renderer.layOut(track, def.palette);
+  ahead = null;
   try {
-    if (!(await inSlices(renderer.layOut(track, def.palette), wanted))) return;
+    if (!(await inSlices(steps, wanted))) return;
+    renderer.track = track;
     renderer.camInit = false;
     renderer.particles = [];
     if (!(await inSlices(renderer.firstView(race, hero), wanted))) return;
   } catch (error) {
     console.error('place', error);
   }
-  await Promise.race([Promise.all(parts), patience]);
+  let there = false;
+  const all = Promise.race([Promise.all(parts), patience]).then(() => (there = true));
+  // Whatever time the line takes is well spent on ground that a frame would have to paint.
+  await inSlices(renderer.nextViews(race, hero), () => wanted() && !there);
+  await all;
   if (!wanted()) return;
   state.ready = true;
   state.last = performance.now();

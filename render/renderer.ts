@@ -42,7 +42,7 @@ import { loadProps } from './views/classic/city/props.ts';
 import { paintClassic } from './views/classic/classic.ts';
 import type { CityView } from './views/classic/frame-list.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
-import { assaFolga, invalidaChao, paintSeen, type TileView } from './views/classic/ground/tiles.ts';
+import { assaFolga, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
 import { chosenView, viewFailed, visao } from './views/views.ts';
 
@@ -148,8 +148,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     void loadSprites();
     emblemTable();
     bayTable();
-    for (const key of Object.values(SPRITE_KEY)) void inTurn('s-garage', () => loadCar(key!));
-    void inTurn('race', loadWheels);
+    void inTurn(['s-garage', 'races'], loadWheels);
+    for (const key of Object.values(SPRITE_KEY)) void inTurn(['s-garage', 'races'], () => loadCar(key!));
     for (const kind of Object.keys(ITENS3D)) void inTurn('grid', () => loadItem(kind));
   }
 
@@ -206,12 +206,33 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.tyres = buildTyreWall(track);
   }
 
-  /** Paints the ground that a race's first frame shows, in steps. */
-  *firstView(race: Race, hero: Vehicle): Generator<void> {
-    this.countdown = race.countdown;
+  /** Paints the ground that the first frame of a race shows, in steps. */
+  *firstView({ countdown }: Race, hero: Vehicle): Generator<void> {
+    this.cena?.begin();
+    this.countdown = countdown;
+    yield* this.groundAround(hero, false);
+  }
+
+  /** Goes on with what is seen until the green light, and on the first metres after it: no frame has to paint that. */
+  *nextViews({ countdown }: Race, hero: Vehicle): Generator<void> {
+    for (const share of [0.75, 0.5, 0]) {
+      this.countdown = countdown * share;
+      yield* this.groundAround(hero, true);
+    }
+    for (const metres of [20, 45, 70]) yield* this.groundAround(hero, true, metres);
+  }
+
+  /** Looks as a frame would, or from a place further on along the road. */
+  private *groundAround(hero: Vehicle, spare: boolean, ahead = 0): Generator<void> {
+    this.camInit = false;
     this.follow(hero, 0);
     this.camInit = false;
-    yield* paintSeen(this);
+    if (ahead > 0) {
+      const { x, z } = this.track!.pointAt((hero.s + ahead) % this.track!.length);
+      Object.assign(this.cam, { x, z });
+      this.camH = this.relevo?.(x, z) ?? 0;
+    }
+    yield* paintSeen(this, spare);
   }
 
   /** Builds the scenery; without one, or when it fails, a city stands in. */
@@ -323,6 +344,10 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   invalidaChao(): void {
     invalidaChao(this);
+  }
+
+  renovaChao(): void {
+    renovaChao(this);
   }
 
   /** Draws one frame with every car between its last two ticks; `dt` is the time since the last drawn frame. */

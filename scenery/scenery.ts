@@ -14,7 +14,7 @@ import { barreiras } from './barriers/barriers.ts';
 import type { BarrierLines } from './barriers/lines.ts';
 import * as birds from './birds/birds.ts';
 import { desenhaAveChao, desenhaAvesVoo } from './birds/draw.ts';
-import { artePatro } from './boards/art.ts';
+import { artePatro, bookSponsors } from './boards/art.ts';
 import { pintaFace } from './boards/face.ts';
 import type { AdBoard, TextBoard } from './boards/place.ts';
 import { montar } from './build.ts';
@@ -194,6 +194,10 @@ export class Cenario
       this.R.invalidaChao();
     }
     return painted;
+  }
+
+  begin(): void {
+    bookSponsors(this);
   }
 
   destruir(): void {

@@ -1,8 +1,6 @@
 // The ways that lead from one screen to the next.
 import { audio } from '../audio/audio.ts';
-import { fetchDrawn } from '../content/circuits/drawn.ts';
 import { semErro } from '../ui/attempt.ts';
-import { inTurn } from '../ui/load-order.ts';
 import { correrArcade } from './account/ranked-start.ts';
 import { refreshRef } from './account/refbox.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
@@ -18,7 +16,6 @@ import { buildGarage } from './drivers/driver-select.ts';
 import { buildModes } from './stake/stake.ts';
 import { buildShop } from './garage/workshop.ts';
 import { show } from './screens.ts';
-import { trackDef } from '../race/profile.ts';
 import { realWager, state, type ScreenId } from '../race/state.ts';
 import { economy } from '../race/upgrades.ts';
 
@@ -105,8 +102,6 @@ function openCities(): void {
 }
 
 function openStakes(): void {
-  // The race is near: what its circuit looks like may come already.
-  void inTurn('race', () => fetchDrawn(trackDef(state.stage).cena)).catch(() => {});
   buildModes();
   refreshRef();
   show('s-stake');

@@ -5,6 +5,7 @@ import { armMenuMusic, quandoOciosa } from '../screens/menu-music.ts';
 import { unlockSeason } from '../race/profile.ts';
 import { startRace } from '../race/start.ts';
 import { state } from '../race/state.ts';
+import { inTurn } from '../ui/load-order.ts';
 import { parametro } from '../ui/parameter.ts';
 
 const OWN_MACHINE = ['localhost', '127.0.0.1', ''];
@@ -18,5 +19,6 @@ export function applyAddress(): void {
   if (parametro('unlockall') && OWN_MACHINE.includes(location.hostname)) unlockSeason();
   if (parametro('seed')) state.pendingSeed = toU32(Number(parametro('seed')));
   if (parametro('auto')) startRace();
-  else quandoOciosa(armMenuMusic);
+  // Opening the sound takes a moment that the title needs.
+  else void inTurn('quiet', async () => quandoOciosa(armMenuMusic));
 }

@@ -50,7 +50,7 @@ export function buildRace(
   }
   const lineup = [...humans.map((id) => driverOf(C, id)), ...roster.slice(0, field - humans.length)];
 
-  const track = new S.Track(field >= WIDE_FIELD ? widened(def) : def);
+  const track = new S.Track(roadOf(def, field));
   const grid = layGrid(track, maxHalfWidth(S, lineup), lineup.length);
   track.gridS = 0;
 
@@ -91,6 +91,9 @@ function driverOf(C: Pick<Content, 'DRIVERS'>, id: string): DriverDef {
   if (!driver) throw new Error(`unknown driver: ${quoted(id)}`);
   return driver;
 }
+
+/** The road on which that many cars race. */
+export const roadOf = (def: TrackDef, field: number): TrackDef => (field >= WIDE_FIELD ? widened(def) : def);
 
 /** A full field gets more road; its AI keeps the line of the narrower one. */
 function widened(def: TrackDef): TrackDef {

@@ -22,7 +22,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
 /** Kilobytes of pictures and sounds that a place of the game may ask for. */
 const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^title(-larga)?\.webp$/, 420, 'the title'],
-  [/^drivers\//, 550, 'the choice of a driver'],
+  [/^drivers\/cards/, 250, 'the choice of a driver'],
   [/^cidade\//, 470, 'the choice of a city'],
   [/^(modes|garagem|zinko|share)\//, 1400, 'the mode picker, the garages, the share card'],
   [/^cars\/(\w+_race\.webp|rodas2d.*|\w+\.json)$/, 1800, 'six cars in a race'],

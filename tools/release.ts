@@ -63,8 +63,9 @@ const keepable = (page: string, outdir: string): string =>
 /** A browser would find the parts of a script only one after the other. */
 function preloading(page: string, metafile: Metafile, outdir: string): string {
   const scripts = [`${outdir}/build.js`, `${outdir}/game.js`];
-  const parts = [...loadedWith(metafile, scripts)].slice(scripts.length).map((part) => relative(outdir, part));
-  const links = parts.map((part) => `<link rel="modulepreload" href="${part}">\n`);
+  // The first script goes first: it asks for the title's painting.
+  const parts = [...loadedWith(metafile, scripts)].filter((part) => part !== scripts[1]).map((part) => relative(outdir, part));
+  const links = parts.map((part) => `<link rel="modulepreload" href="${part}${part.startsWith('parts') ? '' : '?v=1'}">\n`);
   return page.replace('</head>', () => `${links.join('')}</head>`);
 }
 

@@ -4,16 +4,17 @@
 const WAY = ['s-title', 's-garage', 's-shop', 's-stage', 's-stake'] as const;
 
 /**
- * A screen; `race` for what a race can't begin without, `grid` for what it should have by the green light; `quiet` for
- * what waits until nothing else is wanted, `road` for what only a race that runs can need.
+ * A screen; `races` for what the next race will probably need, `race` for what a race can't begin without, `grid` for
+ * what it should have by the green light; `quiet` for what waits until nothing else is wanted, `road` for what only a
+ * race that runs can need.
  */
-export type Turn = (typeof WAY)[number] | 'race' | 'grid' | 'quiet' | 'road';
+export type Turn = (typeof WAY)[number] | 'races' | 'race' | 'grid' | 'quiet' | 'road';
 
 /** Files under way at once: enough for a line with long answers, and few enough to keep the order. */
 const AT_ONCE = 3;
 
 interface Job {
-  turn: Turn;
+  turns: readonly Turn[];
   start: () => Promise<unknown>;
 }
 
@@ -27,15 +28,16 @@ function urgency(turn: Turn): number {
   if (turn === 'road') return here === 'road' ? 2 : Infinity;
   if (turn === 'quiet') return atRace ? Infinity : 100;
   if (turn === 'race') return atRace ? 0 : 1.5;
+  if (turn === 'races') return atRace ? Infinity : 1.6;
   if (turn === 'grid') return atRace ? 1 : 50;
   const ahead = WAY.indexOf(turn) - (WAY as readonly Turn[]).indexOf(here);
   return ahead < 0 || atRace ? ahead + 20 : ahead;
 }
 
-/** Loads something when its turn has come. Answers what `start` does. */
-export function inTurn<T>(turn: Turn, start: () => Promise<T>): Promise<T> {
+/** Loads something when the first of its turns has come. Answers what `start` does. */
+export function inTurn<T>(turns: Turn | readonly Turn[], start: () => Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
-    waiting.push({ turn, start: () => start().then(resolve, reject) });
+    waiting.push({ turns: [turns].flat(), start: () => start().then(resolve, reject) });
     goOn();
   });
 }
@@ -47,11 +49,11 @@ export function lookAt(turn: Turn): void {
 }
 
 function goOn(): void {
+  const when = ({ turns }: Job): number => Math.min(...turns.map(urgency));
   while (underWay.size < AT_ONCE) {
-    const next = waiting.reduce<Job | null>((best, job) => (best && urgency(best.turn) <= urgency(job.turn) ? best : job), null);
+    const next = waiting.reduce<Job | null>((best, job) => (best && when(best) <= when(job) ? best : job), null);
     // What can wait stays off the line until all before it has come.
-    const first = Math.min(...[...underWay].map(({ turn }) => urgency(turn)));
-    if (!next || urgency(next.turn) === Infinity || urgency(next.turn) > first) return;
+    if (!next || when(next) === Infinity || when(next) > Math.min(...[...underWay].map(when))) return;
     waiting = waiting.filter((job) => job !== next);
     underWay.add(next);
     void next.start().finally(() => {

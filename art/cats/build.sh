@@ -4,3 +4,4 @@
 set -e
 cd "$(dirname "$0")"
 nice -n 19 blender -b --factory-startup --python portraits.py -- ../../public/assets/drivers "$@"
+/usr/bin/python3 ../sheets.py portraits

@@ -143,8 +143,12 @@ async function readWhole(key: string): Promise<void> {
       return picture;
     }),
   );
-  if (pictures.includes(null)) inNextRace(() => void whole.delete(key));
-  else poses.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
+  if (pictures.includes(null)) {
+    inNextRace(() => {
+      whole.delete(key);
+      small.delete(key);
+    });
+  } else poses.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
 }
 
 /** A pose's whole picture, or null when it can't be had now. */

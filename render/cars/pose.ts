@@ -2,7 +2,7 @@
 
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { ISO_X, ISO_Y } from '../projection.ts';
-import { loadCar, SPRITES, type CarArtFrame, type CarArtSet, type PoseImage } from './art.ts';
+import { SPRITES, type CarArtFrame, type CarArtSet, type PoseImage } from './art.ts';
 
 /** The heading of pose 0: straight from behind, the nose up the screen. */
 export const FRAME0_YAW = 1.25 * Math.PI;
@@ -59,7 +59,6 @@ export function spriteFor(key: string, yaw: number): PoseSprite | null {
       return { f, im, maxW: set.maxW, idx, head, frameYaw: FRAME0_YAW + (head * Math.PI) / 180, resid: 0 };
     }
   }
-  void loadCar(key);
   return null;
 }
 

@@ -79,7 +79,7 @@ async function fetchFirst(files: readonly string[]): Promise<void> {
 function paintAnew(): void {
   clearTimeout(repaint);
   repaint = undefined;
-  ground?.invalidaChao();
+  ground?.renovaChao();
   ground = undefined;
 }
 

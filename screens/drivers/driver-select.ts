@@ -73,8 +73,10 @@ export function buildGarage(): void {
       console.error('driver sheet', error);
     }
   }
-  onPortrait((driver) => {
-    for (const canvas of host.querySelectorAll<HTMLCanvasElement>(`.face[data-id="${driver.id}"] canvas`)) drawPortrait(canvas, driver);
+  onPortrait(() => {
+    for (const canvas of host.querySelectorAll<HTMLCanvasElement>('.face canvas')) {
+      drawPortrait(canvas, driverById(canvas.parentElement!.dataset['id']!));
+    }
   });
   element('s-garage').classList.remove('zvx');
   if (isTouch() || girado()) buildCards(host);

@@ -3,39 +3,37 @@ import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
 import { rgba } from '../../render/colors.ts';
 import { assetUrl } from '../../render/images.ts';
+import { cutSheet } from '../../render/sheet.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { CARD, drawCrown, drawVectorPortrait, fade, frame } from './vector-portrait.ts';
 
-/** One picture for each driver, as long as the page lives. */
-const PORTRAIT_CACHE = new Map<string, HTMLImageElement>();
+/** All portraits come in one file, side by side in the order of the drivers. As art/sheets.py packs them. */
+const FILE = 'drivers/cards.webp';
+const SIZE = { w: 380, h: 500 };
 /** Share of the height that does not fit which is cut off above: the face stays, the chest goes. */
 const CUT_ABOVE = 0.18;
 
-/** Resolves when a picture has come or won't. */
-const arrival = (image: HTMLImageElement): Promise<void> => image.decode().catch(() => {});
+const portraits = new Map<string, ImageBitmap>();
+let asked = false;
+let portraitRepaint = (): void => {};
 
-type Repaint = (driver: DriverDef) => void;
-let portraitRepaint: Repaint | null = null;
-
-/** Asked for early, so that they are there when the first screen wants them. */
+/** Asked for early, so that they are there when the first screen wants them. A line that fails is tried again. */
 export function preloadPortraits(): void {
-  for (const driver of content.DRIVERS) void inTurn('s-garage', () => arrival(portraitImage(driver)));
+  if (asked) return;
+  asked = true;
+  const cells = content.DRIVERS.map((_, i) => [i * SIZE.w, 0, SIZE.w, SIZE.h] as const);
+  inTurn('s-garage', () => cutSheet(assetUrl(FILE), cells)).then(
+    (pictures) => {
+      pictures.forEach((picture, i) => portraits.set(content.DRIVERS[i]!.id, picture));
+      portraitRepaint();
+    },
+    () => (asked = false),
+  );
 }
 
-/** Runs with the driver whose picture arrives; the last one set counts. */
-export function onPortrait(repaint: Repaint): void {
+/** Runs when the portraits arrive; the last one set counts. */
+export function onPortrait(repaint: () => void): void {
   portraitRepaint = repaint;
-}
-
-function portraitImage(driver: DriverDef): HTMLImageElement {
-  let image = PORTRAIT_CACHE.get(driver.id);
-  if (!image) {
-    image = new Image();
-    PORTRAIT_CACHE.set(driver.id, image);
-    image.addEventListener('load', () => portraitRepaint?.(driver));
-    image.src = assetUrl(`drivers/${driver.id}.webp`);
-  }
-  return image;
 }
 
 export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void {
@@ -46,22 +44,23 @@ export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void
   canvas.style.height = 'auto';
   const g = canvas.getContext('2d')!;
   g.scale(density, density);
-  const image = portraitImage(driver);
-  if (image.naturalWidth > 0) drawPicture(g, image, driver);
+  preloadPortraits();
+  const portrait = portraits.get(driver.id);
+  if (portrait) drawPicture(g, portrait, driver);
   else drawVectorPortrait(g, driver);
 }
 
 /** Graded in the driver's colour, so that six pictures read as one set. */
-function drawPicture(g: CanvasRenderingContext2D, image: HTMLImageElement, { color, crown }: DriverDef): void {
+function drawPicture(g: CanvasRenderingContext2D, image: ImageBitmap, { color, crown }: DriverDef): void {
   const { w, h } = CARD;
   const layer = (fill: string | CanvasGradient, top = 0, height = h): void => {
     g.fillStyle = fill;
     g.fillRect(0, top, w, height);
   };
   layer('#08060F');
-  const scale = Math.max(w / image.naturalWidth, h / image.naturalHeight);
-  const wide = image.naturalWidth * scale;
-  const high = image.naturalHeight * scale;
+  const scale = Math.max(w / image.width, h / image.height);
+  const wide = image.width * scale;
+  const high = image.height * scale;
   g.drawImage(image, (w - wide) / 2, CUT_ABOVE * (h - high), wide, high);
   g.globalCompositeOperation = 'soft-light';
   layer(rgba(color, 0.4));

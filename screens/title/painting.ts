@@ -15,7 +15,7 @@ export async function hangPainting(): Promise<void> {
     element('title-fit').style.backgroundImage = `url("${address}")`;
     element('s-title').style.setProperty('--capa-url', `url("${address}")`);
     fitSplashNow();
-    await imageSettled(address);
+    await inTurn('s-title', () => imageSettled(address));
     if (imageFailed(address)) continue;
     const wide = assetUrl(`title-larga${edition}.webp`);
     await inTurn('s-title', () => imageSettled(wide));

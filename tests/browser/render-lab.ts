@@ -2,7 +2,7 @@
 import { surface } from '../../render/baked.ts';
 import { SPRITES } from '../../render/cars/art.ts';
 import { bayTable } from '../../render/cars/bay-painter.ts';
-import { aquecerCarros } from '../../render/cars/warm-up.ts';
+import { aquecerCarros, loadCars } from '../../render/cars/warm-up.ts';
 import { r2dFolha } from '../../render/cars/wheel-sheets.ts';
 import { fxImg } from '../../render/effects/fx-images.ts';
 import { GlowLayer } from '../../render/glow.ts';
@@ -20,7 +20,7 @@ function stage(track: string, width: number, height: number, scenery?: Partial<C
   document.body.append(canvas);
   const nothing = (): void => {};
   const bare = {
-    relevo: null, molhado: false, montar: () => [], destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
+    relevo: null, molhado: false, montar: () => [], begin: nothing, destruir: nothing, chao: nothing, pista: nothing, barreiras: nothing,
     coletar: nothing, depois: nothing, voo: () => null, arqs: [],
   };
   Object.assign(globalThis, { ZNK_CENARIO: scenery && { criar: () => ({ ...bare, ...scenery }) } });
@@ -235,6 +235,7 @@ export function partlyLit(): Record<string, number> {
 export async function arrivals(expected: number): Promise<string[]> {
   const { renderer, race } = stage('london', 640, 360);
   renderer.carregarArte();
+  loadCars(race);
   const things: Record<string, () => unknown> = {
     'car pictures': () => SPRITES.img['whale']?.every((image) => !image || image._ok),
     'wheel sheet': () => r2dFolha('whale'),

@@ -33,6 +33,11 @@ export class ShownGround {
   private now = surface(1, 1).getContext('2d', { alpha: false })!;
   private before = surface(1, 1).getContext('2d', { alpha: false })!;
 
+  /** The next frame takes nothing over from the last one. */
+  forget(): void {
+    this.at = null;
+  }
+
   /** Holds the scale of a frame in fast motion and rounds its way, so that the ground can be moved on. */
   settle(frame: Framing): void {
     const { at } = this;

@@ -27,6 +27,8 @@ const RESERVE = 14;
 
 interface GroundTile {
   picture: Picture;
+  /** Something on it looks different now. */
+  old?: boolean;
   /** Stamp of the last frame that needed it. */
   uso: number;
 }
@@ -70,14 +72,15 @@ export function drawGround(view: TileView, g: Context): void {
   paintLayers(view, g);
 }
 
-/** Paints the tiles in view before a frame shows them, a layer at each step. */
-export function* paintSeen(view: TileView): Generator<void> {
+/** Paints the tiles in view before a frame shows them, a layer at each step; with `spare` only while none is pushed out. */
+export function* paintSeen(view: TileView, spare: boolean): Generator<void> {
   const cache = cacheFor(view);
   if (!cache) return;
   const seen = rangeAt(cache, originOf(view), 0, 0, view.W, view.H);
   cache.max = capacity(view, seen);
   for (const [i, j] of cells(seen)) {
     if (cache.t.has(key(i, j))) continue;
+    if (spare && cache.t.size >= cache.max) return;
     const work = new TileWork(cache, i, j);
     while (!work.step(view)) yield;
     cache.work = work;
@@ -96,7 +99,7 @@ function drawChao(view: TileView, g: Context): boolean {
   cache.max = capacity(view, seen);
   let painted = showTiles(view, g, cache, origin, seen);
   const way = wayOf(view, cache, origin);
-  if (!painted) painted = workOn(view, cache) || paintAhead(view, cache, origin, way);
+  if (!painted) painted = workOn(view, cache) || paintAhead(view, cache, origin, way) || renew(view, cache, seen);
   cache.before = origin;
   // What lies beside the way of a fast camera is rarely seen: too dear where every pixel costs.
   const rushes = cache.shown !== null && Math.hypot(way.x, way.y) > RUSH;
@@ -203,6 +206,16 @@ function paintAhead(view: TileView, cache: GroundTileCache, origin: Origin, way:
   return false;
 }
 
+/** Paints one of the tiles in view anew, where something on them has changed. */
+function renew(view: TileView, cache: GroundTileCache, seen: Range): boolean {
+  for (const [i, j] of cells(seen)) {
+    if (!cache.t.get(key(i, j))?.old) continue;
+    cache.work = new TileWork(cache, i, j);
+    return workOn(view, cache);
+  }
+  return false;
+}
+
 /** Paints one tile next to those in view. */
 function paintRing(view: TileView, cache: GroundTileCache, { i0, i1, j0, j1 }: Range): void {
   for (const [i, j] of cells({ i0: i0 - 1, i1: i1 + 1, j0: j0 - 1, j1: j1 + 1 })) {
@@ -226,7 +239,7 @@ function assaOuAdia(view: TileView, cache: GroundTileCache, i: number, j: number
 /** Paints a little of the tile under way, if there is one. */
 function workOn(view: TileView, cache: GroundTileCache): boolean {
   const { work } = cache;
-  if (!work || !hasRoom(cache)) return false;
+  if (!work || !(cache.t.has(key(work.i, work.j)) || hasRoom(cache))) return false;
   if (work.step(view)) assaBloco(view, cache, work.i, work.j).uso = cache.uso;
   return true;
 }
@@ -241,11 +254,13 @@ export function assaFolga(view: TileView): void {
 }
 
 function assaBloco(view: TileView, cache: GroundTileCache, i: number, j: number): GroundTile {
-  if (cache.t.size >= cache.max) {
-    const [place, tile] = oldest(cache);
+  const before = cache.t.get(key(i, j));
+  if (before || cache.t.size >= cache.max) {
+    const [place, tile] = before ? [key(i, j), before] : oldest(cache);
     giveUp(tile.picture);
     cache.t.delete(place);
   }
+  if (before) cache.shown?.forget();
 
   let { work } = cache;
   if (work?.i === i && work.j === j) cache.work = null;
@@ -253,6 +268,11 @@ function assaBloco(view: TileView, cache: GroundTileCache, i: number, j: number)
   const tile: GroundTile = { picture: work.finish(view), uso: 0 };
   cache.t.set(key(i, j), tile);
   return tile;
+}
+
+/** Something on the ground looks different: its tiles are painted anew one by one, and shown as they are meanwhile. */
+export function renovaChao({ _chao }: TileView): void {
+  for (const tile of _chao?.t.values() ?? []) tile.old = true;
 }
 
 /** Forgets every tile, so that each is painted again when it is next needed. */
