@@ -11,6 +11,9 @@ import type { Ranking } from './screens/boards/ranking.ts';
 import type { CityPicker, CityPickerHooks } from './screens/city/cidades-ui.ts';
 import type { DriverSheetHooks } from './screens/drivers/sheet/hooks.ts';
 import type { DriverSheet } from './screens/drivers/zinko.ts';
+import type { Garage } from './screens/garage/garagem.ts';
+import type { Vehicles } from './screens/garage/veiculos.ts';
+import type { GarageHooks } from './screens/garage/view/context.ts';
 import type { TrackIntro } from './screens/intro/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionary, Translated } from './i18n/words.ts';
@@ -30,6 +33,7 @@ import type { TableLink } from './race/table/lockstep.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
 import type * as neighbours from './wallet/neighbours.ts';
+import type { Price } from './wallet/preco.ts';
 import type { Session } from './wallet/sessao.ts';
 import type { GarageRecord } from './wallet/tokens.ts';
 import type { Wallets } from './wallet/wallets.ts';
@@ -129,11 +133,12 @@ declare global {
   /** The line to a table's race, `race/table/mesa.ts`. */
   var ZNK_MESA: TableLink | undefined;
   var ZNK_BID: shell.RaiseRound | undefined;
-  var ZNK_PRECO: shell.Price | undefined;
+  var ZNK_PRECO: Price | undefined;
   var ZNK_ZINKO: DriverSheet | undefined;
   var ZNK_ZINKO_HOOKS: DriverSheetHooks | undefined;
-  var ZNK_GARAGEM_VIEW: shell.GarageView | undefined;
-  var ZNK_VEICULOS: shell.Vehicles | undefined;
+  var ZNK_GARAGEM_VIEW: Garage | undefined;
+  var ZNK_GARAGEM_HOOKS: GarageHooks | undefined;
+  var ZNK_VEICULOS: Vehicles | undefined;
   var ZNK_SESSAO: Session | undefined;
   /** There once the first wallet was asked for. */
   var ZNK_WALLETS: Wallets | undefined;

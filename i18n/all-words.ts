@@ -3,6 +3,7 @@ import { accountWords } from './extra/account.ts';
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
 import { driverSheet } from './extra/drivers.ts';
+import { garage } from './extra/garage.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
 import { walletWords } from './extra/wallet.ts';
@@ -20,6 +21,7 @@ export const allWords: Words = {
   ...circuits,
   ...driverLines,
   ...driverSheet,
+  ...garage,
   ...walletWords,
   ...accountWords,
 };

@@ -74,22 +74,6 @@ export interface RaiseRound {
   }): void;
 }
 
-export interface Price {
-  /** " (≈ 12 USDT)" after an amount in base units; empty while the price is unknown. */
-  entre(raw: number): string;
-}
-
-export interface GarageView {
-  render(context: object): void;
-  tick(context: object): void;
-  sair(): void;
-}
-
-export interface Vehicles {
-  marcar(required: boolean): void;
-  exigir(driver: string, next: () => void): void;
-}
-
 export interface PerformanceMeter {
   /** One frame, by its timestamp in ms. */
   quadro(now: number): void;

@@ -2,6 +2,7 @@
 import { state, type ScreenId } from '../race/state.ts';
 import { inTurn, type Turn } from '../ui/load-order.ts';
 import { element } from '../ui/page.ts';
+import { focusScreen } from './screens.ts';
 
 /**
  * Has a view loaded ahead of the player. Answers whether it is still on its way: its screen then waits, and is built
@@ -12,7 +13,10 @@ export function lateView(screen: ScreenId & Turn, load: () => Promise<unknown>, 
   const ended = (): void => {
     coming = false;
     element(screen).removeAttribute('aria-busy');
-    if (state.screen === screen) build();
+    if (state.screen !== screen) return;
+    const within = element(screen).contains(document.activeElement);
+    build();
+    if (within) focusScreen(screen);
   };
   void inTurn(screen, load).catch((error: unknown) => console.error(screen, error)).then(ended);
   return () => {

@@ -40,7 +40,7 @@ export function show(id: ScreenId | ''): void {
 }
 
 /** Puts the keyboard into a new screen: on its way on, or on the results themselves, where a key still held must not start a race. */
-function focusScreen(id: ScreenId): void {
+export function focusScreen(id: ScreenId): void {
   const wayOn = id === 's-results' ? null : element(id).querySelector<HTMLElement>('nav .go:not(:disabled)');
   (wayOn ?? element(id)).focus({ preventScroll: true });
 }

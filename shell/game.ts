@@ -36,7 +36,9 @@ import { state } from '../race/state.ts';
 import { setUpTurnedScroll } from '../screens/turned-page/turned-scroll.ts';
 import { setUpScale } from './ui-scale.ts';
 import { setUpWalletChip } from '../screens/top-bar/wallet-chip.ts';
+import { inTurn } from '../ui/load-order.ts';
 import { refreshWallet, resumeWallet } from '../wallet/connection.ts';
+import { followPrice } from '../wallet/preco.ts';
 
 if (globalThis.ZNK_LOJA) dropTokenName();
 globalThis.ZNK_REF?.capture();
@@ -72,6 +74,7 @@ keepCornerFree();
 setUpLanguageMenu();
 
 preloadPortraits();
+void inTurn('s-shop', followPrice);
 depoisDoCarregamento(preloadBrands);
 depoisDoCarregamento(paintAhead);
 refreshWallet();

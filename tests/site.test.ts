@@ -9,7 +9,7 @@ import { PAGES, pages } from '../tools/site.ts';
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^the title, and all that every screen shares$/, 250],
-  [/^i18n\/languages\//, 20],
+  [/^i18n\/languages\//, 24],
   [/^content\/circuits\//, 25],
   [/^render\/views\//, 60],
   [/^scenery\/dressing\//, 40],
@@ -26,6 +26,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^cidade\//, 470, 'the choice of a city'],
   [/^(modes|garagem|zinko|share)\//, 1400, 'the mode picker, the garages, the share card'],
   [/^cars\/(\w+_race\.webp|rodas2d.*|\w+\.json)$/, 1800, 'six cars in a race'],
+  [/^cars\/((giro|frente)-\w+|\w+-(hero|ladob?|tras(34b?)?|frente34))\.webp$/, 9500, 'six cars on the turntable'],
   [/^itens3d\/\w+_race\.webp$/, 320, 'the items on the road'],
   [/^(fx|icones|ads)\//, 1050, 'effects, icons, boards'],
   [/^ambiente\//, 6000, 'life around all circuits'],

@@ -16,3 +16,5 @@ export const CONFIG = {
   EXPLORER: settings.explorer,
 };
 
+/** Setting: where a player without a wallet makes one. */
+export const CRIAR_CARTEIRA = 'https://phantom.com/download';

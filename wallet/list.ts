@@ -4,11 +4,9 @@ import { injectedAdapter, injectedWallets } from './adapters/injected.ts';
 import { MWA_NOME } from './adapters/mobile.ts';
 import { standardAdapter } from './adapters/standard.ts';
 import { linkAbrirNoApp } from './app-links.ts';
+import { CRIAR_CARTEIRA } from './config.ts';
 import { CELULAR, NAV_WEBVIEW, temInjetada } from './device.ts';
 import { registeredWallets } from './registry.ts';
-
-/** Setting: where a player without a wallet makes one. */
-export const CRIAR_CARTEIRA = 'https://phantom.com/download';
 
 /** Name → where it is to be had. */
 const SUGGEST: Record<string, string> = {

@@ -7,8 +7,9 @@ import type { WalletAdapter, WalletEntry } from './adapter.ts';
 import { loadMetaMask } from './adapters/metamask.ts';
 import { loadMwa, MWA_NOME } from './adapters/mobile.ts';
 import { abrirNoApp, continuarNoChrome } from './app-links.ts';
+import { CRIAR_CARTEIRA } from './config.ts';
 import { CELULAR, NAV_WEBVIEW, temInjetada } from './device.ts';
-import { CRIAR_CARTEIRA, list } from './list.ts';
+import { list } from './list.ts';
 import { onGain, sweep } from './registry.ts';
 import styles from './picker.css' with { type: 'text' };
 

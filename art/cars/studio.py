@@ -164,11 +164,11 @@ def load(path):
     return a
 
 
-def save(a, path):
+def save(a, path, quality=90):
     h, w, _ = a.shape
     im = bpy.data.images.new("out", w, h, alpha=True)
     im.colorspace_settings.name = "Raw"
     im.pixels.foreach_set(np.ascontiguousarray(a, np.float32).ravel())
     im.filepath_raw, im.file_format = path, "WEBP" if path.endswith("webp") else "PNG"
-    im.save(**({"quality": 90} if path.endswith("webp") else {}))
+    im.save(**({"quality": quality} if path.endswith("webp") else {}))
     bpy.data.images.remove(im)

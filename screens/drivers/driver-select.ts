@@ -27,7 +27,7 @@ let coming = (): boolean => false;
 
 /** Races that count need a car of one's own. */
 export function setUpDriverSelect(): void {
-  coming = lateView('s-garage', () => import('./zinko.ts').then(({ zinko }) => (globalThis.ZNK_ZINKO = zinko)), buildGarage);
+  coming = lateView('s-garage', loadSheet, buildGarage);
   document.addEventListener(
     'click',
     (event) => {
@@ -46,6 +46,12 @@ export function setUpDriverSelect(): void {
     },
     true,
   );
+}
+
+async function loadSheet(): Promise<void> {
+  const [{ zinko }, { veiculos }] = await Promise.all([import('./zinko.ts'), import('../garage/veiculos.ts')]);
+  globalThis.ZNK_VEICULOS = veiculos;
+  globalThis.ZNK_ZINKO = zinko;
 }
 
 const needsOwnCar = (): boolean => state.arcade || state.apostaReal;

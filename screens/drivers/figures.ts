@@ -36,25 +36,28 @@ export interface AbilityInfo {
 
 const whole = (value: number): string => String(Math.round(value));
 
-const AXES = [
-  { field: 'topSpeed', rot: 'SPEED', curto: 'SPD', un: 'km/h', text: (speed: number) => whole(speed * 3.6) },
-  { field: 'accel', rot: 'ACCEL', curto: 'ACC', un: 'm/s²', text: tenths },
-  { field: 'grip', rot: 'GRIP', curto: 'GRIP', un: '', text: tenths },
-  { field: 'armor', rot: 'ARMOR', curto: 'ARMR', un: 'HP', text: whole },
-  { field: 'boostTop', rot: 'NITRO', curto: 'NTR', un: '', text: tenths },
+/** What upgrades change. `times` brings the race's unit to the player's. */
+export const AXES = [
+  { field: 'topSpeed', rot: 'SPEED', curto: 'SPD', un: 'km/h', times: 3.6, text: whole },
+  { field: 'accel', rot: 'ACCEL', curto: 'ACC', un: 'm/s²', times: 1, text: tenths },
+  { field: 'grip', rot: 'GRIP', curto: 'GRIP', un: '', times: 1, text: tenths },
+  { field: 'armor', rot: 'ARMOR', curto: 'ARMR', un: 'HP', times: 1, text: whole },
+  { field: 'boostTop', rot: 'NITRO', curto: 'NTR', un: '', times: 1, text: tenths },
 ] as const;
 
-/** The five things that upgrades change. */
+/** A car as it comes, with its levels, and with all of them. */
 export function ficha(S: Simulation, car: CarConfig, levels?: Partial<UpgradeLevels>): StatAxis[] {
   const now = S.applyUpgrades(car, levels);
   const full = S.applyUpgrades(car, Object.fromEntries(UPGRADE_KEYS.map((key) => [key, S.UPGRADE[key].max])));
-  return AXES.map(({ field, text, ...labels }) => ({
-    ...labels,
+  return AXES.map(({ field, rot, curto, un, times, text }) => ({
+    rot,
+    curto,
+    un,
     base: car[field],
     cur: now[field],
     max: full[field],
-    txt: text(now[field]),
-    txtMax: text(full[field]),
+    txt: text(now[field] * times),
+    txtMax: text(full[field] * times),
   }));
 }
 

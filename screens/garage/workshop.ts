@@ -13,10 +13,12 @@ import { profile } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 import { economy, upgCustoAberto, upgEscolha, upgPagos, upgRelogio, upgResta } from '../../race/upgrades.ts';
 import { LOJA_PRECO } from '../../wallet/coins.ts';
-import { followWithLights, onDelivery } from '../../wallet/progress.ts';
+import { followWithLights, onDelivery, type Goods } from '../../wallet/progress.ts';
 import { driverById } from '../drivers/driver-select.ts';
+import { lateView } from '../late-view.ts';
 import { refill } from '../refill.ts';
 import { carOf, setTurntables } from '../drivers/turntable.ts';
+import type { GarageContext } from './view/context.ts';
 import '../screens.css';
 import './workshop.css';
 
@@ -36,7 +38,10 @@ const ENDING = 3_600_000;
 /** Levels that count are never given back. */
 const within = (key: Key, level: number): number => Math.max(upgPagos()[key], Math.min(sim.UPGRADE[key].max, level));
 
+let coming = (): boolean => false;
+
 export function setUpWorkshop(): void {
+  coming = lateView('s-shop', () => import('./garagem.ts').then(({ garagem }) => (globalThis.ZNK_GARAGEM_VIEW = garagem)), buildShop);
   element('s-shop').classList.toggle('loja', economy.currency === 'coins');
   followWithLights(element('s-shop').querySelector('.ui-gaze')!);
   const set = (level: (key: Key) => number) => (): void => {
@@ -57,6 +62,7 @@ export function setUpWorkshop(): void {
 }
 
 export function buildShop(): void {
+  if (coming()) return;
   if (globalThis.ZNK_GARAGEM_VIEW) {
     try {
       globalThis.ZNK_GARAGEM_VIEW.render(ctxGaragem());
@@ -154,14 +160,14 @@ async function pagarUpgrade(): Promise<void> {
 }
 
 /** What counts now is where the next choice starts. */
-function bought(): void {
-  state.upgEscolha = null;
+function bought(what: Goods): void {
+  if (what === 'upgrade') state.upgEscolha = null;
   audio.sfx.coin();
   if (state.screen === 's-shop') buildShop();
 }
 
 /** What the garage view needs of the shell, made anew for every call. */
-function ctxGaragem(): object {
+function ctxGaragem(): GarageContext {
   const driver = driverById(state.driver);
   return {
     S: sim,
@@ -189,6 +195,6 @@ function ctxGaragem(): object {
     max: () => element('b-upg-max').click(),
     zerar: () => element('b-upg-zero').click(),
     seguir: () => element('b-shop-next').click(),
-    pagar: pagarUpgrade,
+    pagar: () => void pagarUpgrade(),
   };
 }

@@ -46,10 +46,11 @@ test('from a page on another host a player connects, signs in, burns, and races 
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await page.getByLabel('ENGINE 3').click();
-  await page.locator('#b-upg-pagar').click();
+  await page.locator('nav button', { hasText: 'CONFIRM BUILD' }).click();
+  await page.locator('button', { hasText: 'CONFIRM & BURN' }).click();
   await page.locator('.test-wallet', { hasText: 'Burn 750 $MUZZO' }).waitFor();
   await agree();
-  await page.locator('#shop-grid', { hasText: 'LV 3/5 · paid' }).waitFor();
+  await page.locator('.part.engine', { hasText: 'PAID 3' }).waitFor();
   expect(await tokensOf(api, wallet)).toBe(PURSE - PRICE);
   const header = await page.evaluate(() => {
     ZNK_GAME.startRace();
@@ -72,17 +73,15 @@ test('two tabs that buy the same at once burn once', async () => {
     await tab.goto(server.address);
     await tab.keyboard.press('c');
     await tab.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-    await tab.waitForFunction(() => ZNK_GAME.wallet.address);
+    await tab.waitForFunction(() => ZNK_GAME.wallet.address && globalThis.ZNK_GARAGEM_VIEW);
+    await tab.evaluate(() => {
+      ZNK_GAME.buildShop();
+      ZNK_GAME.show('s-shop');
+    });
+    await tab.getByLabel('ENGINE 3').dispatchEvent('click');
+    await tab.locator('nav button', { hasText: 'CONFIRM BUILD' }).dispatchEvent('click');
   }
-  await Promise.all(
-    tabs.map((tab) =>
-      tab.evaluate(() => {
-        ZNK_GAME.buildShop();
-        document.querySelector<HTMLElement>('[aria-label="ENGINE 3"]')!.click();
-        document.getElementById('b-upg-pagar')!.click();
-      }),
-    ),
-  );
+  await Promise.all(tabs.map((tab) => tab.locator('button', { hasText: 'CONFIRM & BURN' }).dispatchEvent('click')));
   for (const tab of tabs) await tab.waitForFunction(() => !ZNK_GAME.state.queimando);
   expect(await tokensOf(api, await first.evaluate(() => ZNK_GAME.wallet.address!))).toBe(PURSE - PRICE);
 });
@@ -114,9 +113,11 @@ test('an upgrade is burned for once, and arrives, whatever breaks on the way', {
         done: () => ZNK_GARAGEM?.['muzzo']?.engine === 3 && !ZNK_GAME.state.queimando,
         act() {
           const { state } = ZNK_GAME;
-          if (state.queimando) return;
-          if ((state.upgEscolha?.engine ?? 0) < 3) document.querySelector<HTMLElement>('[aria-label="ENGINE 3"]')!.click();
-          document.getElementById('b-upg-pagar')!.click();
+          const third = document.querySelector<HTMLElement>('[aria-label="ENGINE 3"]');
+          if (state.queimando || !third) return;
+          if ((state.upgEscolha?.engine ?? 0) < 3) third.click();
+          document.querySelector<HTMLElement>('#s-shop nav [data-main]')!.click();
+          document.querySelector<HTMLElement>('#gx-ask .main')?.click();
         },
       },
     ],

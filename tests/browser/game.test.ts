@@ -81,7 +81,7 @@ test('by keyboard alone, with every interruption a race can meet', async () => {
 
 test('by thumbs on a phone', async () => {
   const page = await openGame('/', { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } });
-  for (const button of ['#hot-start, #b-start', '#b-to-stage', '#b-shop-next', '#b-to-stake', '#b-race']) {
+  for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
     await page.locator(button).and(page.locator(':visible')).first().tap();
   }
   await takeTheWheel(page, 'thumbs');

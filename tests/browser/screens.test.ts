@@ -52,6 +52,7 @@ test('every screen is reached, used and left by keys alone', async () => {
       await second.focus();
       await press(page, 'Enter', 'Tab', 'Enter', 'Enter');
       expect((await state()).upgEscolha).toMatchObject({ tires: 2 });
+      await page.locator('nav button', { hasText: 'RESET BUILD' }).press('Enter');
     }
     if (screen === 's-stage') {
       // The other cities are locked.
@@ -59,7 +60,7 @@ test('every screen is reached, used and left by keys alone', async () => {
       expect(await state()).toMatchObject({ stage: 'los-angeles' });
     }
     expect(await unreached(page)).toEqual([]);
-    await page.locator(`#${screen} nav .go`).focus();
+    await page.locator(`#${screen} nav .go`).first().focus();
   }
   await press(page, 'Escape', 'Escape', 'Escape');
   expect(await state()).toMatchObject({ screen: 's-title', driver: 'mev' });

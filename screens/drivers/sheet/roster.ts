@@ -4,8 +4,8 @@ import { assetUrl } from '../../../render/images.ts';
 import type { Simulation } from '../../../sim/sim.ts';
 import { h } from '../../../ui/h.ts';
 import { T } from '../../../ui/translate.ts';
+import { tell } from '../../hook.ts';
 import { colours } from '../identity.ts';
-import { hook } from './hooks.ts';
 
 export interface Roster {
   element: HTMLElement;
@@ -35,7 +35,7 @@ export function roster(drivers: readonly DriverDef[], S: Simulation, choose: (id
 }
 
 function tile({ id, name, tag }: DriverDef, klass: string, choose: (id: string) => void): HTMLButtonElement {
-  const hover = (): void => hook('onCharacterHover', id);
+  const hover = (): void => tell(globalThis.ZNK_ZINKO_HOOKS, 'onCharacterHover', id);
   return h(
     'button',
     {

@@ -7,11 +7,11 @@ import { fill, h } from '../../../ui/h.ts';
 import { isShortcut, onKeys } from '../../../ui/keys.ts';
 import { T } from '../../../ui/translate.ts';
 import { wear } from '../../../ui/wear.ts';
+import { tell } from '../../hook.ts';
 import { ficha, habilidades } from '../figures.ts';
 import { colours, identityOf } from '../identity.ts';
 import { medir } from './fit.ts';
 import { heroHTML } from './hero.ts';
-import { hook } from './hooks.ts';
 import { panelHTML } from './panel.ts';
 import { roster } from './roster.ts';
 import { preloadScenes, scene } from './scene.ts';
@@ -82,7 +82,7 @@ export function montar({ host, S, drivers, atual, niveis, escolher }: DriverSele
     steering.turn(driver.car, current);
     if (!byUser) return;
     semErro(() => escolher(id));
-    hook('onCharacterSelect', id);
+    tell(globalThis.ZNK_ZINKO_HOOKS, 'onCharacterSelect', id);
   };
 
   const pintar = (driver: DriverDef): void => {
@@ -118,8 +118,8 @@ export function montar({ host, S, drivers, atual, niveis, escolher }: DriverSele
 
   const onClick = ({ target }: Event): void => {
     if (!(target instanceof Element)) return;
-    if (target.closest('#b-to-stage')) hook('onCharacterConfirm', current);
-    if (target.closest('[data-back]')) hook('onCharacterBack');
+    if (target.closest('#b-to-stage')) tell(globalThis.ZNK_ZINKO_HOOKS, 'onCharacterConfirm', current);
+    if (target.closest('[data-back]')) tell(globalThis.ZNK_ZINKO_HOOKS, 'onCharacterBack');
   };
 
   const measure = (): void => medir({ host, section, root, panel });

@@ -1,0 +1,28 @@
+// The garage view, for whoever has a garage to show.
+import { CAMS } from './view/camera.ts';
+import { CATEGORIAS, garagemHooks, type GarageContext } from './view/context.ts';
+import { montar, type GarageView } from './view/view.ts';
+
+let view: GarageView | null = null;
+
+function render(ctx: GarageContext): void {
+  const section = document.getElementById('s-shop');
+  if (!section) return;
+  if (!view?.element.isConnected) view = montar(section, ctx);
+  view.pintar(ctx);
+}
+
+/** Once a second. */
+function tick(ctx: GarageContext): void {
+  if (view?.element.isConnected && view.element.closest('.on')) view.atualizaRelogio(ctx);
+}
+
+function sair(): void {
+  view?.sair();
+  view = null;
+}
+
+globalThis.ZNK_GARAGEM_HOOKS ??= garagemHooks;
+
+export const garagem = { render, tick, sair, CAMS, CATEGORIAS };
+export type Garage = typeof garagem;

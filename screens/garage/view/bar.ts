@@ -1,0 +1,63 @@
+// The buttons of the garage. One of them is lit: the purchase while there is something to buy, the way on when there is not.
+import { fill, h, type Child } from '../../../ui/h.ts';
+import { icon } from '../../../ui/icon.ts';
+import { T } from '../../../ui/translate.ts';
+import { followWithLights } from '../../../wallet/progress.ts';
+import type { GarageContext } from './context.ts';
+
+interface Status {
+  text: string;
+  look: 'busy' | 'harm' | 'go' | '';
+  confirm: string;
+  ready: boolean;
+}
+
+/** What stands in the way of the purchase, if anything does. */
+export function statusOf({ queimando, custoAberto, loja, moedas, conectado }: GarageContext): Status {
+  const open = custoAberto();
+  const confirm = 'CONFIRM BUILD';
+  if (queimando()) return { text: 'PROCESSING', look: 'busy', confirm: 'PROCESSING', ready: false };
+  if (open <= 0) return { text: 'NO CHANGES', look: '', confirm, ready: false };
+  if (loja && open > moedas()) return { text: 'NOT ENOUGH COINS', look: 'harm', confirm, ready: false };
+  if (!conectado()) return { text: 'WALLET REQUIRED', look: 'harm', confirm: 'CONNECT WALLET', ready: true };
+  return { text: 'PREVIEW READY', look: 'go', confirm, ready: true };
+}
+
+export interface Bar {
+  element: HTMLElement;
+  paint(ctx: GarageContext): void;
+}
+
+/** How a payment stands, wherever the player goes meanwhile. */
+const lights = h('i', { class: 'ui-gaze' });
+followWithLights(lights);
+
+export function bar(act: Record<'back' | 'max' | 'reset' | 'confirm' | 'next', () => void>): Bar {
+  const button = (press: () => void, kind = ''): HTMLButtonElement => h('button', { class: `ui-btn ${kind}`, on: { click: press } });
+  const [back, max, reset, confirm, next] = [button(act.back, 'harm'), button(act.max), button(act.reset), button(act.confirm), button(act.next)];
+  const tally = h('p', { class: 'tally', role: 'status' });
+  const show = (target: HTMLButtonElement, lit: string, on: boolean, ...inside: Child[]): void => {
+    target.classList.toggle(lit, on);
+    // What Enter presses when the keyboard is on nothing else.
+    target.toggleAttribute('data-main', on);
+    fill(target, inside, on && icon('seta'));
+  };
+  return {
+    element: h('nav', null, back, max, reset, lights, tally, confirm, next),
+    paint(ctx) {
+      const open = ctx.custoAberto();
+      const status = statusOf(ctx);
+      fill(back, icon('voltar'), T('BACK'), ' ', h('kbd', null, 'ESC'));
+      fill(max, icon('fogo'), T('MAX BUILD'));
+      fill(reset, icon('reset'), T('RESET BUILD'));
+      reset.disabled = open <= 0;
+      const amount = ctx.loja
+        ? [T('COST'), ' ', h('b', null, open), ' COINS']
+        : [T('BURN'), ' ', h('b', null, ctx.W?.fmtRaw(open) ?? ''), ' $MUZZO', globalThis.ZNK_PRECO?.entre(open)];
+      fill(tally, h('span', null, amount), h('strong', { class: status.look }, T(status.text)));
+      confirm.disabled = !status.ready;
+      show(confirm, 'main', open > 0, T(status.confirm));
+      show(next, 'go', open <= 0, T('NEXT · PICK CITY'));
+    },
+  };
+}

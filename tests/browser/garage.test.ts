@@ -1,0 +1,109 @@
+// The garage in a page: levels chosen in every way, what they cost, and what is left of it on other screens.
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { hostWith, openPage } from './page.ts';
+
+const HOUR = 3_600_000;
+
+/** Muzzo's car, with two levels of its engine paid for `left` milliseconds. */
+async function openGarage(options: BrowserContextOptions = {}, left = 0, address = '/'): Promise<Page> {
+  const page = await openPage('about:blank', options);
+  await page.goto((await hostWith({ server: 'http://localhost:1', rpc: 'http://localhost:1', mint: 'unknown' })) + address);
+  await page.waitForFunction(() => globalThis.ZNK_GARAGEM_VIEW);
+  await page.evaluate((restaMs) => {
+    if (restaMs > 0) globalThis.ZNK_GARAGEM = { muzzo: { engine: 2, tires: 0, armor: 0, nitro: 0, restaMs, lidoEm: Date.now() } };
+    ZNK_GAME.buildShop();
+    ZNK_GAME.show('s-shop');
+  }, left);
+  return page;
+}
+
+const chosen = (page: Page) => page.evaluate(() => ZNK_GAME.state.upgEscolha);
+const text = (page: Page, selector: string): Promise<string> => page.locator(`.gx ${selector}`).innerText().then((words) => words.replace(/\s+/g, ' ').trim());
+
+test('levels are chosen, priced, and nothing is asked of a player without a wallet', async () => {
+  const page = await openGarage();
+  expect(await text(page, 'nav')).toContain('BURN 0 $MUZZO NO CHANGES');
+  await page.getByLabel('ENGINE 3').click();
+  expect(await text(page, '.engine .price')).toBe('750 $MUZZO');
+  expect(await text(page, '.engine .gain')).toBe('+22 KM/H +3.3 ACC');
+  expect(await text(page, '.line:first-child p')).toBe('164 → 186 km/h +22');
+  await page.locator('button', { hasText: 'CURRENT' }).first().click();
+  expect(await text(page, '.line:first-child p')).toBe('164 km/h');
+  await page.getByLabel('TYRES 1').click();
+  expect(await text(page, '.line:first-child p')).toBe('164 → 186 km/h +22');
+  await page.locator('button', { hasText: 'MAX BUILD' }).click();
+  expect(await text(page, '.burn')).toContain('5.0K $MUZZO');
+  expect(await text(page, 'nav')).toContain('WALLET REQUIRED');
+
+  // Enter presses what is lit; then keys belong to the question.
+  await page.keyboard.press('Enter');
+  expect(await page.locator('#gx-ask').innerText()).toContain('Nothing is charged until you confirm.');
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Escape');
+  expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe('s-shop');
+  await page.locator('button', { hasText: 'RESET BUILD' }).click();
+  expect(await chosen(page)).toEqual({ engine: 0, tires: 0, armor: 0, nitro: 0 });
+});
+
+test('paid levels stay, and the last chosen one goes when it is pressed again', async () => {
+  const page = await openGarage({}, HOUR - 1000);
+  expect(await text(page, '.engine .owned')).toBe('PAID 2');
+  expect(await text(page, '.seals')).toMatch(/24H BUILD · 59min/);
+  expect(await page.locator('.banner > div').count()).toBe(0);
+  for (const [node, level] of [[2, 2], [4, 4], [4, 3], [1, 2]] as const) {
+    await page.getByLabel(`ENGINE ${node}`).click();
+    expect([node, (await chosen(page))!.engine]).toEqual([node, level]);
+  }
+  // What has been bought meanwhile is celebrated.
+  await page.evaluate(() => {
+    globalThis.ZNK_GARAGEM = { muzzo: { ...ZNK_GARAGEM!['muzzo']!, tires: 1, nitro: 3 } };
+    ZNK_GAME.buildShop();
+  });
+  expect(await text(page, '.banner')).toBe('GRIP CALIBRATION COMPLETE GRIP + DRIFT CONTROL +1');
+});
+
+test('a finger turns the car and scrolls nothing', async () => {
+  const page = await openGarage({ hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } });
+  const turned = page.evaluate(() => new Promise((done) => Object.assign(ZNK_GARAGEM_HOOKS!, { onCarRotate: done })));
+  const touch = await page.context().newCDPSession(page);
+  const at = (type: string, x: number) => touch.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints: type === 'touchEnd' ? [] : [{ x, y: 200 }] });
+  await at('touchStart', 300);
+  for (let x = 300; x > 200; x -= 10) await at('touchMove', x);
+  await at('touchEnd', 0);
+  expect(await turned).toBeGreaterThan(Math.PI / 4);
+  expect(await page.evaluate(() => [scrollX, scrollY, document.querySelector('#s-shop')!.scrollTop])).toEqual([0, 0, 0]);
+  await page.getByLabel('ARMOR 2').tap();
+  expect(await chosen(page)).toMatchObject({ armor: 2 });
+});
+
+test('by keys: every part, every view; on other screens nothing of them is left', async () => {
+  const page = await openGarage();
+  const selected = () => page.evaluate(() => document.querySelector('.part.sel')!.className.split(' ')[1]);
+  for (const [key, part] of [['e', 'tires'], ['e', 'armor'], ['e', 'nitro'], ['e', 'engine'], ['q', 'nitro']] as const) {
+    await page.keyboard.press(key);
+    expect(await selected()).toBe(part);
+  }
+  await page.locator('button', { hasText: 'FOCUS' }).click();
+  await page.keyboard.press('Escape');
+  expect(await page.locator('.focoModo').count()).toBe(0);
+  await page.keyboard.press('Escape');
+  expect(await page.evaluate(() => [ZNK_GAME.state.screen, document.querySelectorAll('.gx, .gxon').length])).toEqual(['s-garage', 0]);
+  await page.keyboard.press('e');
+});
+
+test('coins of the store build buy for good', async () => {
+  const page = await openGarage({}, 0, '/?loja=1');
+  await page.evaluate(() => {
+    ZNK_GAME.profile.coins = 250;
+    ZNK_GAME.buildShop();
+  });
+  await page.getByLabel('ENGINE 3').click();
+  expect(await text(page, 'nav')).toContain('COST 300 COINS NOT ENOUGH COINS');
+  expect(await page.locator('button', { hasText: 'CONFIRM BUILD' }).isDisabled()).toBe(true);
+  await page.getByLabel('ENGINE 2').click();
+  await page.locator('button', { hasText: 'CONFIRM BUILD' }).click();
+  await page.locator('#gx-ask .main').click();
+  expect(await text(page, '.engine .owned')).toBe('PAID 2');
+  expect(await text(page, '.burn')).toContain('50 COINS');
+});
