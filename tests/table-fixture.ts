@@ -4,7 +4,7 @@ import { content } from '../content/content.ts';
 import { Rng } from '../maths/numbers.ts';
 import { HZ, readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, type TableStartMessage } from '../protocol/table-race.ts';
 import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
-import type { Guest } from '../server/answers.ts';
+import type { Guest, Listener } from '../server/answers.ts';
 import type { Room } from '../server/tables/room.ts';
 import { AiDriver } from '../sim/ai.ts';
 import { byteToSteer, quantSteer, unpackInto } from '../sim/input.ts';
@@ -15,7 +15,14 @@ import { sim } from '../sim/sim.ts';
 const FRAME = 1000 / 60;
 const BEAT = 17;
 
-export class Clock {
+/** What a page and its line need of a clock. */
+export interface Time {
+  readonly now: number;
+  after(pause: number, act: () => void): void;
+  every(pause: number, act: () => void): () => void;
+}
+
+export class Clock implements Time {
   now = 0;
   readonly #due: { at: number; act(): void }[] = [];
 
@@ -65,9 +72,21 @@ export const LINES: Record<string, Delay> = {
   'a second of silence now and then': (now) => 40 + Math.max(0, 1000 - (now % 20_000)),
 };
 
-/** The line of one page, into a room. */
-function lineTo(room: () => Room, slot: number, clock: Clock, delay: Delay): Line & { cut(): void } {
-  const rng = new Rng(slot + 1);
+/** Who is at the other end. */
+export type Server = (guest: Guest) => Listener;
+
+/** A room by itself, whose players are all known. */
+export const seatIn = (room: () => Room, slot: number, clock: Time): Server => (guest) => ({
+  hear(frame) {
+    const message = readPageMessage(frame);
+    if (message?.t === 'entrar') room().join(slot, guest, clock.now);
+    else if (message) room().hear(slot, message, clock.now);
+  },
+  gone: () => room().leave(slot, guest, clock.now),
+});
+
+function lineTo(server: Server, clock: Time, delay: Delay): Line & { cut(): void } {
+  const rng = new Rng(1);
   const arrived = [0, 0];
   const carry = (way: 0 | 1, act: () => void): void => {
     const at = Math.max(clock.now + delay(clock.now, rng), arrived[way]!);
@@ -76,10 +95,10 @@ function lineTo(room: () => Room, slot: number, clock: Clock, delay: Delay): Lin
   };
   class Socket extends EventTarget {
     readyState = 0;
-    readonly guest: Guest = {
+    readonly listener = server({
       send: (frame) => carry(1, () => this.say('message', { data: frame })),
       close: (reason) => carry(1, () => this.end(reason === undefined ? 1000 : 1008, reason ?? '')),
-    };
+    });
     say(type: string, what = {}): void {
       if (this.readyState === 1) this.dispatchEvent(Object.assign(new Event(type), what));
     }
@@ -89,19 +108,15 @@ function lineTo(room: () => Room, slot: number, clock: Clock, delay: Delay): Lin
       this.readyState = 3;
     }
     send(frame: string): void {
-      carry(0, () => {
-        const message = readPageMessage(frame);
-        if (message?.t === 'entrar') room().join(slot, this.guest, clock.now);
-        else if (message) room().hear(slot, message, clock.now);
-      });
+      carry(0, () => this.listener.hear(frame));
     }
     close(): void {
       this.readyState = 3;
-      carry(0, () => room().leave(slot, this.guest, clock.now));
+      carry(0, () => this.listener.gone());
     }
     /** The line breaks: the page learns it at once, the server too. */
     cut(): void {
-      room().leave(slot, this.guest, clock.now);
+      this.listener.gone();
       this.say('error');
       this.end(1006, '');
     }
@@ -125,20 +140,22 @@ export class Page {
   readonly delays: number[] = [];
   stalls = 0;
   line!: ReturnType<typeof lineTo>;
-  readonly #clock: Clock;
+  readonly #clock: Time;
+  readonly #entry: { token: string; mesaId: string };
   #pilot: AiDriver | null = null;
   #controls = { throttle: 0, brake: 0, steer: 0, boost: false, fire: false, drop: false, handbrake: false };
   #accumulated = 0;
   #pressed: { at: number; boost: boolean } | null = null;
   #lastTickAt = 0;
 
-  constructor(room: () => Room, slot: number, clock: Clock, delay: Delay) {
+  constructor(server: Server, clock: Time, delay: Delay, entry = { token: '', mesaId: 'T' }) {
     this.#clock = clock;
+    this.#entry = entry;
     this.mesa = lockstep({
       now: () => clock.now,
       every: clock.every,
       server: () => 'http://game',
-      open: () => (this.line = lineTo(room, slot, clock, delay)),
+      open: () => (this.line = lineTo(server, clock, delay)),
     });
     this.join();
     clock.every(FRAME, () => this.#frame());
@@ -146,8 +163,7 @@ export class Page {
 
   join(): void {
     this.mesa.conectar({
-      token: '',
-      mesaId: 'T',
+      ...this.#entry,
       ganchos: {
         sala: () => this.mesa.pronto(),
         largar: (message) => this.#build(message),

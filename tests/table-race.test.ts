@@ -1,26 +1,144 @@
-// Races at a table, from the start message to the last tick, over good lines and bad ones.
+// Races at a table, from the start message to the last tick: over good lines and bad ones, with fair players and others.
 import { expect, test } from 'vitest';
+import { content } from '../content/content.ts';
+import type { PageMessage } from '../protocol/table-race.ts';
 import { Room } from '../server/tables/room.ts';
-import { normaliseHeader } from '../sim/header.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
-import { attend, Clock, LINES, Page, type Delay } from './table-fixture.ts';
+import { normaliseHeader } from '../sim/header.ts';
+import { LOG_MAGIC } from '../sim/recorder.ts';
+import { replay } from '../sim/replay.ts';
+import { sim } from '../sim/sim.ts';
+import { attend, Clock, LINES, Page, seatIn, type Delay } from './table-fixture.ts';
 
 const header = normaliseHeader({
   track: 'sao-paulo', seed: 5, humans: ['luna', 'luna', 'whale', 'ronin'], field: 4, laps: 1,
   upgradesPorVaga: [{ engine: 5 }, {}, {}, { nitro: 3 }],
 });
+const GOOD = LINES['no delay']!;
 
-function race(delays: Delay[], players = 2) {
+/** Robots sit where no page does. */
+function race(delays: Delay[], players = delays.length) {
   const clock = new Clock();
   const room = new Room({ table: 'T', header, robots: header.humans!.map((_, slot) => slot >= players), now: 0, latest: 30_000 });
   attend(() => room, clock);
-  const pages = delays.map((delay, slot) => new Page(() => room, slot, clock, delay));
+  const pages = delays.map((delay, slot) => new Page(seatIn(() => room, slot, clock), clock, delay));
   return { clock, room, pages };
 }
 
-test.each(Object.entries(LINES))('%s: two pages and the server end with one race', (_, delay) => {
-  const { clock, room, pages } = race([delay, LINES['no delay']!]);
-  clock.until(() => room.over);
+/** What every picture shows at the end, the server's own run, and the race run again from what was confirmed. */
+function prints({ room, pages, clock }: ReturnType<typeof race>): string[] {
   clock.wait(3000);
-  expect(pages.map((page) => fingerprint(page.race!.race))).toEqual([fingerprint(room.race), fingerprint(room.race)]);
+  const lanes = room.seats.map(({ log }) => ({ n: log.length, ...log.since(0) }));
+  const log = { m: LOG_MAGIC, h: header, n: room.tick, p: lanes };
+  return [...pages.map((page) => fingerprint(page.race!.race)), fingerprint(room.race), replay.replayMulti(sim, content, log).fingerprint];
+}
+
+test.each(Object.entries(LINES))('%s: two pages and the server end with one race', (_, delay) => {
+  const table = race([delay, GOOD]);
+  table.clock.until(() => table.room.over);
+  expect(new Set(prints(table)).size).toBe(1);
+  expect(table.pages.map(({ errors }) => errors)).toEqual([[], []]);
+  expect(table.room.standings()).toMatchObject([{ place: 1, timeMs: expect.any(Number) }, { place: 2 }, { place: 3 }, { place: 4 }]);
+});
+
+test('a player comes back into the race as it is, also in another window', () => {
+  const table = race([GOOD, LINES['100 ms there and back']!]);
+  const { clock, room, pages: [first, second] } = table;
+  clock.wait(15_000);
+  second!.line.cut();
+  expect(second!.errors).toEqual(['a conexao caiu', 'conexao encerrada']);
+  clock.wait(5000);
+  const before = room.tick;
+  second!.join();
+  clock.wait(1000);
+  expect(second!.start!.tick).toBeGreaterThanOrEqual(before);
+  expect(before).toBeGreaterThan(15 * 55);
+
+  const window = new Page(seatIn(() => room, 0, clock), clock, GOOD);
+  clock.wait(1000);
+  expect(first!.errors).toEqual(['This race goes on in another window.']);
+  clock.until(() => room.over);
+  table.pages[0] = window;
+  expect(new Set(prints(table)).size).toBe(1);
+  expect(room.left()).toEqual([]);
+});
+
+test('it starts with everybody, or half a minute after the last entry; who comes later joins', () => {
+  const { clock, room, pages } = race([GOOD], 2);
+  clock.wait(29_900);
+  expect(room.tick).toBe(0);
+  clock.wait(5100);
+  expect(room.tick).toBeGreaterThan(290);
+  const late = new Page(seatIn(() => room, 1, clock), clock, GOOD);
+  clock.wait(1000);
+  expect(late.race!.race.ticks).toBeGreaterThan(350);
+  expect(pages[0]!.start!.tick).toBe(0);
+});
+
+/** Ticks of ten seconds in which one player's line does as a test wants. */
+function ticksIn(line: Delay): number {
+  const { clock, room } = race([GOOD, line]);
+  clock.wait(20_000);
+  const before = room.tick;
+  clock.wait(10_000);
+  return room.tick - before;
+}
+
+test('one bad line never stops the others', () => {
+  expect(ticksIn(GOOD)).toBeGreaterThan(597);
+  expect(ticksIn(GOOD)).toBeLessThan(604);
+  // Silent from the start of the ten seconds on.
+  expect(ticksIn((now) => (now < 20_000 ? 50 : 60_000))).toBeGreaterThan(540);
+  // A line that gets worse and worse would make the race slow for everybody.
+  expect(ticksIn((now) => Math.min(now / 40, 700))).toBeGreaterThan(500);
+});
+
+test('a process that stood still makes nobody drive blind', () => {
+  const { clock, room, pages } = race([GOOD, GOOD]);
+  clock.wait(10_000);
+  const before = room.tick;
+  const step = room.step.bind(room);
+  room.step = () => undefined;
+  clock.wait(5000);
+  room.step = step;
+  clock.wait(100);
+  expect(room.tick - before).toBeLessThan(30);
+  clock.until(() => room.over);
+  expect(pages.map((page) => fingerprint(page.race!.race))).toContain(fingerprint(room.race));
+});
+
+const FULL = Array<number>(48).fill(1);
+const REST = Array<number>(48).fill(0);
+
+test.each<[string, (tick: number) => PageMessage]>([
+  ['commands from far ahead', (tick) => ({ t: 'cmd', de: tick + 60, i: FULL, s: REST })],
+  ['commands for what is over', (tick) => (tick < 60 ? { t: 'ping', n: tick } : { t: 'cmd', de: tick - 60, i: FULL, s: REST })],
+  ['a flag that nobody saw', () => ({ t: 'fim' })],
+  ['another name', () => ({ t: 'entrar', token: 'of somebody else', mesa: 'T' })],
+])('%s change nothing', (_, message) => {
+  const { clock, room } = race([GOOD], 2);
+  const sent: string[] = [];
+  const guest = { send: (frame: string) => void sent.push(frame), close: () => undefined };
+  room.join(1, guest, 0);
+  room.hear(1, { t: 'pronto' }, 0);
+  clock.every(200, () => room.hear(1, message(room.tick), clock.now));
+  clock.wait(30_000);
+  const { log, car } = room.seats[1]!;
+  expect([Buffer.from(log.since(0).i, 'base64').every((buttons) => buttons === 0), car.lap, room.over]).toEqual([true, 0, false]);
+  expect(room.tick).toBeGreaterThan(1500);
+});
+
+test('nobody plays after the flag', () => {
+  const { clock, room } = race([GOOD], 2);
+  clock.until(() => room.seats[0]!.car.finished);
+  const from = room.tick;
+  clock.every(50, () => room.hear(0, { t: 'cmd', de: room.tick, i: Array(48).fill(96), s: REST }, clock.now));
+  clock.wait(3000);
+  const buttons = [...Buffer.from(room.seats[0]!.log.since(from).i, 'base64')];
+  expect(buttons.length).toBeGreaterThan(150);
+  // The server keeps the car on the road: it never holds both weapons' buttons.
+  expect(buttons.some((byte) => (byte & 96) === 96)).toBe(false);
+  // The other one never came: the race ends without that car.
+  clock.until(() => room.over, 70_000);
+  expect(room.standings().find(({ slot }) => slot === 1)).toMatchObject({ timeMs: null, left: true });
 });

@@ -154,6 +154,7 @@ export class Room {
     if (message.t === 'ping') this.#send(seat, { t: 'pong', n: message.n });
     // That a car is home is seen here, not heard: "fim" changes nothing.
     if (message.t !== 'cmd' || !this.#started || seat.pilot || seat.left) return;
+    // One that comes too late counts as well: the race waits until this player's clock and its own agree.
     seat.heardAt = now;
     const { de, i, s } = message;
     const end = Math.min(de + i.length, this.tick + AHEAD);
@@ -195,9 +196,10 @@ export class Room {
       const late = this.seats.filter((seat) => this.#isAwaited(seat, now));
       if (late.length && now - this.#confirmedAt < TIMES.late) {
         // Time that was waited for is never made up: nobody's race runs faster than the clock.
-        this.#origin = now - (this.tick * 1000) / HZ;
+        const waited = now - (this.tick * 1000) / HZ - this.#origin;
+        this.#origin += waited;
         this.#waiting = true;
-        for (const seat of late) seat.held += passed;
+        for (const seat of late) seat.held += waited;
         break;
       }
       this.#confirm();
