@@ -141,6 +141,7 @@ export class Page {
   stalls = 0;
   line!: ReturnType<typeof lineTo>;
   readonly #clock: Time;
+  readonly #stop: () => void;
   readonly #entry: { token: string; mesaId: string };
   #pilot: AiDriver | null = null;
   #controls = { throttle: 0, brake: 0, steer: 0, boost: false, fire: false, drop: false, handbrake: false };
@@ -158,7 +159,13 @@ export class Page {
       open: () => (this.line = lineTo(server, clock, delay)),
     });
     this.join();
-    clock.every(FRAME, () => this.#frame());
+    this.#stop = clock.every(FRAME, () => this.#frame());
+  }
+
+  /** Closes the window. */
+  close(): void {
+    this.#stop();
+    this.mesa.desligar();
   }
 
   join(): void {

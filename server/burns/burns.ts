@@ -3,6 +3,7 @@ import { claimVehicle, confirmBurn, quoteUpgrade, quoteVehicle, readGarage, read
 import { answer, type Family } from '../answers.ts';
 import { PAYMENTS } from '../chain/payment.ts';
 import { Refusal } from '../refusal.ts';
+import { needFullGrid } from '../tables/records.ts';
 import { GARAGE, garageOf } from './garage.ts';
 import { confirm, findBurns, ORDERS, quote } from './orders.ts';
 import { claimFree, VEHICLES, vehiclesOf } from './vehicles.ts';
@@ -16,9 +17,10 @@ export const burns: Family = {
       if (!owner) throw new Refusal('BAD_REQUEST', 'Whose garage?');
       return { garagem: await garageOf(game.database.read, owner) };
     }),
-    answer(quoteUpgrade, ({ piloto, niveis, ...asking }, { game, wallet }) =>
-      quote(game, wallet, 'upgrade', { piloto, niveis }, asking),
-    ),
+    answer(quoteUpgrade, async ({ piloto, niveis, mesaId, ...asking }, { game, wallet }) => {
+      if (mesaId) await needFullGrid(game.database.read, mesaId, wallet);
+      return quote(game, wallet, 'upgrade', { piloto, niveis }, asking);
+    }),
     answer(quoteVehicle, ({ piloto, ...asking }, { game, wallet }) => quote(game, wallet, 'vehicle', { piloto }, asking)),
     answer(confirmBurn, ({ queimaId, assinatura }, { game, wallet }) => confirm(game, wallet, queimaId, assinatura)),
     answer(readVehicles, ({ wallet }, { game }) => vehiclesOf(game.database.read, wallet)),

@@ -111,6 +111,16 @@ export async function seatAt(query: Query, id: string, wallet: string): Promise<
   return seat;
 }
 
+/** A table that never fills gives entries back, but burned tokens don't come back. */
+export async function needFullGrid(query: Query, id: string, wallet: string): Promise<void> {
+  const table = await tableOf(query, id);
+  await seatAt(query, id, wallet);
+  const full = (await seatsOf(query, table)).length === modeOf(table).field;
+  if (!full || (table.status !== 'negociando' && table.status !== 'cobrando')) {
+    throw new Refusal('BAD_REQUEST', 'The turbo opens once the grid is full.');
+  }
+}
+
 type Shown = Seat & Face & { engine: number | null; tires: number; armor: number; nitro: number };
 
 export async function tellTable(query: Query, id: string): Promise<InferInput<typeof TableState>> {

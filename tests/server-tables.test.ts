@@ -1,0 +1,211 @@
+// What a table's players may do, and what becomes of it when they don't.
+import { address } from '@solana/kit';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
+import { createProfile } from '../protocol/profile.ts';
+import { TABLE_SOCKET } from '../protocol/table-race.ts';
+import {
+  answerStake, chargeSeat, leaveSeat, paySeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, readTableModes,
+  sayAtTable, stakeMeta, takeSeat, type TableState,
+} from '../protocol/tables.ts';
+import type { Api } from '../server/api.ts';
+import { payPrizes } from '../server/chain/payout.ts';
+import { keepDeadlines } from '../server/tables/deadlines.ts';
+import { sharesOf } from '../server/tables/ends.ts';
+import { findEntries } from '../server/tables/entries.ts';
+import { playRobots } from '../server/tables/robots.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
+
+const BASE = 10_000_000_000n;
+const MINUTE = 60_000;
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+afterEach(() => void vi.restoreAllMocks());
+
+/** Nobody sits down by itself. */
+const withoutRobots = (): void => void vi.spyOn(Math, 'random').mockReturnValue(0.999);
+
+async function pass(api: Api, time: number): Promise<void> {
+  const now = Date.now() + time;
+  vi.spyOn(Date, 'now').mockReturnValue(now);
+  await keepDeadlines.run(api.game);
+  await findEntries.run(api.game);
+}
+
+async function sitDown(api: Api, modo: string, count: number): Promise<{ players: Player[]; mesaId: string }> {
+  const players = await Promise.all(Array.from({ length: count }, () => Player.join(api)));
+  let mesaId = '';
+  for (const player of players) {
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
+    ({ mesaId } = await player.ask(api, takeSeat, { modo, piloto: 'luna' }));
+  }
+  return { players, mesaId };
+}
+
+async function transfer(api: Api, player: Player, mesaId: string): Promise<string> {
+  const charge = await player.ask(api, chargeSeat, { mesaId });
+  const { token } = api.game.chain!;
+  return player.pay(api, { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) });
+}
+
+const owed = (api: Api) => api.game.database.read<{ wallet: string; amount: string }>('select wallet, amount from payouts order by memo');
+const statuses = ({ jogadores }: TableState): string[] => jogadores.map(({ status }) => status);
+
+describe.each([
+  ['SQLite', async () => undefined],
+  ['Postgres', () => postgres.database()],
+])('on %s', (_, database) => {
+  test('a seat, an agreement, two entries and a race', async () => {
+    withoutRobots();
+    const api = await openServer({ database: await database() });
+    const ana = await Player.join(api);
+    await ana.ask(api, createProfile, { nick: 'Ana', pais: 'BR' });
+    await expect(ana.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' })).rejects.toThrow('vehicle you own');
+    await ana.ask(api, claimVehicle, { piloto: 'luna' });
+    const { mesaId, mesa } = await ana.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
+    expect(await ana.ask(api, takeSeat, { modo: 'street', piloto: 'luna' })).toMatchObject({ mesaId, slot: 0 });
+    expect(mesa).toMatchObject({ status: 'aberta', capacidade: 2, faltam: 1, baseRaw: BASE, jogadores: [{ perfil: { nick: 'Ana' } }] });
+    expect((await ana.ask(api, readTableModes, {})).modos[0]).toMatchObject({ modo: 'duel', esperando: 1, taxaPct: 5 });
+    const turbo = { piloto: 'luna', mesaId, niveis: { engine: 1, tires: 0, armor: 0, nitro: 0 } } as const;
+    await expect(ana.ask(api, quoteUpgrade, turbo)).rejects.toThrow('grid is full');
+
+    const { players: [bob] } = await sitDown(api, 'duel', 1);
+    await ana.ask(api, quoteUpgrade, turbo);
+    await expect(ana.ask(api, proposeStake, { mesaId, valor: String(BASE) })).rejects.toThrow('higher than the base');
+    // Exact beyond what a number can hold.
+    const valor = '12345678901000001';
+    const offered = await ana.ask(api, proposeStake, { mesaId, valor });
+    expect(offered).toMatchObject({ status: 'negociando', proposta: { de: ana.wallet, valorRaw: BigInt(valor) }, jogadores: [{ aceitou: true }, { aceitou: null }] });
+    await expect(bob!.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('ja existe uma proposta');
+    expect(await bob!.ask(api, answerStake, { mesaId, aceita: false })).toMatchObject({ status: 'cobrando', valorRaw: BASE, proposta: null });
+    await expect(ana.ask(api, raceAtBase, { mesaId })).rejects.toThrow('nao esta negociando');
+
+    const charge = await ana.ask(api, chargeSeat, { mesaId });
+    expect(await ana.ask(api, chargeSeat, { mesaId })).toEqual(charge);
+    const first = await transfer(api, ana, mesaId);
+    // As if the page had been closed before the wallet answered, and the next one not been told to wait.
+    const { token, treasury } = api.game.chain!;
+    const again = { token, from: ana.signer, to: address(treasury), amount: BASE, memo: JSON.stringify(stakeMeta(charge)) };
+    await pass(api, 1000);
+    await ana.pay(api, again);
+    expect(statuses((await ana.ask(api, paySeat, { mesaId, assinatura: first })).mesa)).toEqual(['pago', 'reservado']);
+    await expect(ana.ask(api, chargeSeat, { mesaId })).rejects.toThrow('is paid');
+    await ana.ask(api, leaveSeat, { mesaId });
+    expect(await ana.ask(api, readMyTable, {})).toMatchObject({ pago: true, slot: 0, piloto: 'luna' });
+
+    // Found without the page's help.
+    await transfer(api, bob!, mesaId);
+    await pass(api, 6000);
+    expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'correndo', prazoEntrada: null });
+    expect(await owed(api)).toEqual([{ wallet: ana.wallet, amount: String(BASE) }]);
+  });
+
+  test('a table that its players leave to itself', async () => {
+    withoutRobots();
+    const api = await openServer({ database: await database() });
+    const { players, mesaId } = await sitDown(api, 'street', 4);
+    const [ana, bob, cat, dan] = players as [Player, Player, Player, Player];
+    await pass(api, 2 * MINUTE);
+    expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'cobrando', valorRaw: BASE });
+    await ana.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana, mesaId) });
+    const late = await transfer(api, bob, mesaId);
+    await cat.ask(api, leaveSeat, { mesaId });
+    // Whoever comes now pays what the mode costs.
+    expect(await sitDown(api, 'street', 1)).toMatchObject({ mesaId });
+    await pass(api, 4 * MINUTE);
+    expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'cancelada' });
+    expect(await ana.ask(api, readMyTable, {})).toMatchObject({ mesa: null });
+    await bob.ask(api, paySeat, { mesaId, assinatura: late });
+    await expect(dan.ask(api, chargeSeat, { mesaId })).rejects.toThrow('no entries now');
+    const back = [ana, bob].map(({ wallet }) => ({ wallet, amount: String(BASE) }));
+    expect(new Set(await owed(api))).toEqual(new Set(back));
+    await payPrizes(api.game);
+    await payPrizes(api.game);
+    expect(await api.game.database.read('select memo from payouts where paid = 0')).toEqual([]);
+  });
+
+  test('who leaves a raised stake ends the table, who leaves before opens it again', async () => {
+    withoutRobots();
+    const api = await openServer({ database: await database() });
+    const { players: [ana, bob], mesaId } = await sitDown(api, 'duel', 2);
+    await ana!.ask(api, leaveSeat, { mesaId });
+    expect(await bob!.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'aberta', faltam: 1, jogadores: [{ slot: 1 }] });
+    await ana!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
+    await ana!.ask(api, proposeStake, { mesaId, valor: String(2n * BASE) });
+    await bob!.ask(api, answerStake, { mesaId, aceita: true });
+    await bob!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, bob!, mesaId) });
+    await ana!.ask(api, leaveSeat, { mesaId });
+    expect(await owed(api)).toEqual([{ wallet: bob!.wallet, amount: String(2n * BASE) }]);
+  });
+
+  test('players talk until the race; others can not', async () => {
+    withoutRobots();
+    const api = await openServer({ database: await database() });
+    const { players: [ana, bob], mesaId } = await sitDown(api, 'street', 2);
+    await ana!.ask(api, sayAtTable, { mesaId, texto: ' <img src=x> ' });
+    const first = await bob!.ask(api, readTableChat, { mesa: mesaId, desde: 0 });
+    expect(first).toEqual({ msgs: [{ piloto: 'luna', slot: 0, texto: '<img src=x>' }], ultimo: 1 });
+    await Promise.all(['a', 'b', 'c'].map((texto) => bob!.ask(api, sayAtTable, { mesaId, texto })));
+    expect(await ana!.ask(api, readTableChat, { mesa: mesaId, desde: first.ultimo })).toMatchObject({ msgs: { length: 3 }, ultimo: 4 });
+    await expect(bob!.ask(api, sayAtTable, { mesaId, texto: '  ' })).rejects.toMatchObject({ code: 'BAD_REQUEST' });
+    const stranger = await Player.join(api);
+    await expect(stranger.ask(api, sayAtTable, { mesaId, texto: 'hi' })).rejects.toThrow('no seat');
+    await expect(stranger.ask(api, proposeStake, { mesaId, valor: String(2n * BASE) })).rejects.toThrow('no seat');
+  });
+});
+
+test('on a test chain nobody waits for players: the server has some', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  const api = await openServer();
+  const { players: [ana], mesaId } = await sitDown(api, 'grandprix', 1);
+  const reach = async (status: string): Promise<TableState> => {
+    for (let round = 0; round < 20; round++) {
+      await playRobots.run(api.game);
+      const table = await ana!.ask(api, readTable, { id: mesaId });
+      if (table.status === status) return table;
+    }
+    throw new Error(`never ${status}`);
+  };
+  expect((await reach('negociando')).faltam).toBe(0);
+  await playRobots.run(api.game);
+  await playRobots.run(api.game);
+  expect((await ana!.ask(api, answerStake, { mesaId, aceita: true })).valorRaw).toBe(2n * BASE);
+  await ana!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana!, mesaId) });
+  await reach('correndo');
+  expect((await ana!.ask(api, readTableChat, { mesa: mesaId, desde: 0 })).msgs.length).toBeGreaterThan(5);
+});
+
+test.each<[string, (players: Player[]) => string | null, string]>([
+  ['nobody', () => null, 'Sign in with your wallet again.'],
+  ['a stranger', ([, , stranger]) => stranger!.token, 'Your entry for this table is not paid.'],
+  ['who has not paid', ([, unpaid]) => unpaid!.token, 'Your entry for this table is not paid.'],
+  ['who comes before the race', ([paid]) => paid!.token, 'This table is not racing here.'],
+])('the race refuses %s', async (_, tokenOf, reason) => {
+  withoutRobots();
+  const api = await openServer();
+  const { players, mesaId } = await sitDown(api, 'duel', 2);
+  await players[0]!.ask(api, raceAtBase, { mesaId });
+  await players[0]!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, players[0]!, mesaId) });
+  const token = tokenOf([...players, await Player.join(api)]);
+  const refused = await new Promise((close) => {
+    api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId }));
+  });
+  expect(refused).toBe(reason);
+});
+
+test('a pot is shared to the unit, among those who came home', () => {
+  const place = (timeMs: number | null, index: number) => ({ slot: index, place: index + 1, timeMs, left: false });
+  const share = (mode: string, stake: string, ...home: boolean[]) => {
+    const { pot, fee, prizes } = sharesOf({ mode, stake }, home.map((is, index) => place(is ? 1 : null, index)));
+    expect(prizes.reduce((sum, prize) => sum + prize, prizes.length ? fee : pot)).toBe(pot);
+    return prizes.map(Number);
+  };
+  expect(share('duel', '10000000000', true, true)).toEqual([19_000_000_000]);
+  expect(share('grandprix', '10000000000', true, true, true, true, true, true)).toEqual([39_900_000_000, 11_400_000_000, 5_700_000_000]);
+  expect(share('grandprix', '10000000001', true, true, false)).toEqual([44_333_333_338, 12_666_666_668]);
+  expect(share('grandprix', '3000000000000000001', true, true, true, false)).toHaveLength(3);
+  expect(share('street', '7', false, false)).toEqual([]);
+});
