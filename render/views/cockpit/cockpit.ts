@@ -6,7 +6,7 @@ import { withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { arte, GRID } from '../interior/art.ts';
 import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
-import { lightInside, lit } from '../interior/light.ts';
+import { drawStill, lightInside } from '../interior/light.ts';
 import { CABINS, type Placing } from './cabins.ts';
 import { painelCarro } from './dashboard.ts';
 import { antebracos, bracos, maoNaManopla, type WheelPlace } from './driver/arms.ts';
@@ -46,7 +46,7 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   };
   layer('retrovisor', () => retrovisores(g, key, at, garagem ? fundoGaragem() : undefined));
   if (!garagem) layer('baias', () => baiasCabine(g, hero));
-  g.drawImage(lit(art.im, true), at.x, at.y, GRID * at.k, (GRID * at.k * art.im.naturalHeight) / art.im.naturalWidth);
+  drawStill(g, art.im, at.x, at.y, GRID * at.k, (GRID * at.k * art.im.naturalHeight) / art.im.naturalWidth, true);
   layer('painel', () => painelCarro(g, key, at, hero, race));
   layer('cambio', () => cambio(g, key, at));
   layer('pes', () => pes(g, key, at, hero));
@@ -62,6 +62,15 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   if (!volante(g, key, W, H, giro, { ...data, maos: hands }, null, cx, cy, vw)) volanteSimples(g, W, H, hero, giro);
   else if (hands) layer('manopla', () => maoNaManopla(g, key, wheel, hands!));
   else layer('bracos', () => bracos(g, key, wheel));
+}
+
+/** The row under which the cabin covers everything. */
+export function cabinCovers(W: number, H: number, hero: InteriorCar): number {
+  const key = chaveCarro(hero);
+  const art = arte('cabine', key);
+  if (!art || !CABINS[key]) return H;
+  const { at } = layOut(key, W, H, hero, art.im);
+  return at.y + (art.fim * GRID * at.k * art.im.naturalHeight) / art.im.naturalWidth;
 }
 
 /** Places the cabin so that the whole wheel is seen, and the gear lever's foot. */

@@ -5,8 +5,8 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
-import { cabine } from '../cockpit/cockpit.ts';
-import { capo } from '../hood/hood.ts';
+import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
+import { capo, hoodCovers } from '../hood/hood.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
 import { desenhaTerra } from './ground.ts';
@@ -23,6 +23,8 @@ import { monta, mundo } from './world.ts';
 
 /** Pixels that a full shake moves the frame, across and down, and how much larger the frame is meanwhile to hide its edges. */
 const SHAKE = { across: 9, down: 6, larger: 1.025, speed: 67 };
+/** Pixels around the frame that a shake brings into it. */
+const EDGE = 40;
 /** Share of the distances at which fine things show on a slow machine. */
 const SLOW = 0.55;
 /** Shares of shake and flash that go in a second, as exponents. */
@@ -45,24 +47,21 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   posiciona(m, hero, dt, W, H);
   Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
+  // What the car hides needs no paint.
+  const covered = m.painel ? cabinCovers(W, H, hero) : m.capo ? hoodCovers(W, H, hero) : H;
   desenhaCeu(g, W, H, cena);
   withState(g, () => {
     shake(g, W, H, dt);
     // Large pictures bring smaller copies of themselves.
     g.imageSmoothingQuality = 'low';
-    desenhaTerra(g);
-    pintaPista(g);
-    marcasChao(g, R.time);
-    pneusChao(g, R);
-    const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
-    if (light > 0) luzesCarros(g, race, light);
-    nevoa(g, W, H);
-    if (cena && !mundo.caixa) caixaMundo(cena);
-    muroPerimetro(g);
-    // Moves the scenery on; what it lists is for the view from above.
-    cena?.coletar([], race, hero, dt);
-    inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
-    tempo(g, W, H, cena, dt);
+    withState(g, () => {
+      if (covered < H) {
+        g.beginPath();
+        g.rect(-EDGE, -EDGE, W + 2 * EDGE, covered + EDGE);
+        g.clip();
+      }
+      paintWorld(R, race, hero, dt, m);
+    });
     if (m.capo) capo(g, W, H, hero);
     if (m.painel) cabine(g, W, H, hero, race);
   });
@@ -71,6 +70,23 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
     g.fillRect(0, 0, W, H);
     cam.clarao *= Math.exp(-DIM * dt);
   } else cam.clarao = 0;
+}
+
+function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+  const { ctx: g, W, H, cena } = R;
+  desenhaTerra(g);
+  pintaPista(g);
+  marcasChao(g, R.time);
+  pneusChao(g, R);
+  const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
+  if (light > 0) luzesCarros(g, race, light);
+  nevoa(g, W, H);
+  if (cena && !mundo.caixa) caixaMundo(cena);
+  muroPerimetro(g);
+  // Moves the scenery on; what it lists is for the view from above.
+  cena?.coletar([], race, hero, dt);
+  inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
+  tempo(g, W, H, cena, dt);
 }
 
 /** Moves the world, not the sky. */

@@ -44,18 +44,27 @@ export function desenhaCeu(g: Context, W: number, H: number, cena: Scenery | nul
 
   // Whole pixels, so that finished pictures are only copied.
   const line = Math.round(row);
-  const air = baked('air', W, H, (b) => fade(b, W, H, top, low), mundo.ceu);
   if (row > 0) {
     g.fillStyle = top;
     if (line > H) g.fillRect(0, 0, W, line - H);
-    g.drawImage(air, 0, line - H);
+    fadeAt(g, 'air', line - H, W, H, top, low);
     if (panorama) drawPanorama(g, panorama, W, row, cena?.vento);
   }
   if (line >= H) return;
   g.fillStyle = mundo.solo;
   g.fillRect(0, Math.max(0, line), W, H);
-  const h = Math.ceil(HAZE * H);
-  g.drawImage(baked('haze', W, h, (b) => fade(b, W, h, low, rgba(low, 0)), mundo.ceu), 0, line);
+  fadeAt(g, 'haze', line, W, Math.ceil(HAZE * H), low, rgba(low, 0));
+}
+
+/** Fades from one colour to another, from a row on. The frame's own copy is kept; mirrors come in other sizes. */
+function fadeAt(g: Context, name: string, y: number, W: number, H: number, from: string, to: string): void {
+  const paint = (b: Context): void => fade(b, W, H, from, to);
+  if (!cam.espelho) g.drawImage(baked(name, W, H, paint, mundo.ceu), 0, y);
+  else {
+    g.translate(0, y);
+    paint(g);
+    g.translate(0, -y);
+  }
 }
 
 function fade(g: Context, W: number, H: number, from: string, to: string): void {
@@ -69,7 +78,7 @@ function fade(g: Context, W: number, H: number, from: string, to: string): void 
 /** Half a turn of horizon, moved on as fast as the ground turns. */
 function drawPanorama(g: Context, image: HTMLImageElement, W: number, row: number, wind: Scenery['vento'] | undefined): void {
   const size = Math.PI * cam.F;
-  const picture = drawsInSoftware() ? ownSize(image, size) : image;
+  const picture = drawsInSoftware() && !cam.espelho ? ownSize(image, size) : image;
   const w = picture === image ? size : picture.width;
   const h = (w * image.naturalHeight) / image.naturalWidth;
   const blown = wind ? Math.abs(wind.x - wind.z) : 0.3;

@@ -2,9 +2,9 @@
 
 import { withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { arte } from '../interior/art.ts';
+import { arte, type InteriorArt } from '../interior/art.ts';
 import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
-import { lightInside, lit } from '../interior/light.ts';
+import { drawStill, lightInside } from '../interior/light.ts';
 import { bayOf } from '../interior/shot.ts';
 import { drawnBay } from './drawn-bay.ts';
 import { capoPintado } from './painted-bay.ts';
@@ -21,6 +21,22 @@ export interface HoodPlacement {
 /** Its width against the screen's, its height against its own, and the share of the screen's height at which its nose ends. */
 const LIES = { wide: 1.06, flat: 0.78, nose: 0.66 };
 
+function place({ im, linha }: InteriorArt, W: number, H: number, hero: InteriorCar): HoodPlacement {
+  const larg = LIES.wide * W;
+  const esc = larg / im.naturalWidth;
+  const alt = im.naturalHeight * esc * LIES.flat;
+  const shake = tremor(hero);
+  return { x: (W - larg) / 2 + shake.x, y: Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y, esc, kv: LIES.flat, im };
+}
+
+/** The row under which the hood covers everything. */
+export function hoodCovers(W: number, H: number, hero: InteriorCar): number {
+  const art = arte('capo', chaveCarro(hero));
+  if (!art) return H;
+  const { y, esc, kv, im } = place(art, W, H, hero);
+  return y + art.fim * im.naturalHeight * esc * kv;
+}
+
 export function capo(g: Context, W: number, H: number, hero: InteriorCar): void {
   lightInside(cam.R?.cena?.clima.tom ?? null);
   const art = arte('capo', chaveCarro(hero));
@@ -28,16 +44,10 @@ export function capo(g: Context, W: number, H: number, hero: InteriorCar): void 
     capoSimples(g, W, H, hero);
     return;
   }
-  const { im, linha } = art;
-  const larg = LIES.wide * W;
-  const esc = larg / im.naturalWidth;
-  const alt = im.naturalHeight * esc * LIES.flat;
-  const shake = tremor(hero);
-  const x = (W - larg) / 2 + shake.x;
-  const y = Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y;
-  g.drawImage(lit(im), x, y, larg, alt);
+  const T = place(art, W, H, hero);
+  drawStill(g, T.im, T.x, T.y, T.im.naturalWidth * T.esc, T.im.naturalHeight * T.esc * T.kv);
   try {
-    withState(g, () => baiasCapo(g, hero, { x, y, esc, kv: LIES.flat, im }));
+    withState(g, () => baiasCapo(g, hero, T));
   } catch (error) {
     console.warn('baias', error);
   }

@@ -10,6 +10,8 @@ export interface InteriorArt {
   im: HTMLImageElement;
   /** Share of its height at which a hood begins, or a cabin's windscreen ends. */
   linha: number;
+  /** The share below which nothing of the world shows through it. */
+  fim: number;
 }
 
 const measured = new WeakMap<HTMLImageElement, InteriorArt>();
@@ -19,26 +21,29 @@ export function arte(kind: string, name: string): InteriorArt | null {
   const im = lazyImage(assetUrl(`cars/${kind}-${name}.webp`));
   if (!im) return null;
   let art = measured.get(im);
-  if (!art) measured.set(im, (art = { im, linha: opening(im, kind) }));
+  if (!art) measured.set(im, (art = { im, ...opening(im, kind) }));
   return art;
 }
 
-/** Rows of the copy in which the middle column is looked at, and the mean opacity of a row that one can't see through. */
+/** Size of the copy that is looked at, its middle column, and the mean opacity of a row that one can't see through. */
 const ROWS = 256;
+const WIDE = 64;
+const MIDDLE = 30;
 const CLOSED = 100;
 
-function opening(im: HTMLImageElement, kind: string): number {
+function opening(im: HTMLImageElement, kind: string): Pick<InteriorArt, 'linha' | 'fim'> {
   try {
-    const g = surface(64, ROWS).getContext('2d', { willReadFrequently: true })!;
-    g.drawImage(im, 0, 0, 64, ROWS);
-    const { data } = g.getImageData(30, 0, 4, ROWS);
-    const closed = Array.from({ length: ROWS }, (_, y) => {
-      const at = 16 * y + 3;
-      return data[at]! + data[at + 4]! + data[at + 8]! + data[at + 12]! >= 4 * CLOSED;
-    });
+    const g = surface(WIDE, ROWS).getContext('2d', { willReadFrequently: true })!;
+    g.drawImage(im, 0, 0, WIDE, ROWS);
+    const { data } = g.getImageData(0, 0, WIDE, ROWS);
+    const opacity = (x: number, y: number): number => data[4 * (y * WIDE + x) + 3]!;
+    const rows = Array.from({ length: ROWS }, (_, y) => y);
+    const closed = rows.map((y) => opacity(MIDDLE, y) + opacity(MIDDLE + 1, y) + opacity(MIDDLE + 2, y) + opacity(MIDDLE + 3, y) >= 4 * CLOSED);
     const first = closed.indexOf(true);
-    return (kind === 'capo' ? (first < 0 ? ROWS : first) : closed.lastIndexOf(false) + 1 || 1) / ROWS;
+    const linha = kind === 'capo' ? (first < 0 ? ROWS : first) : closed.lastIndexOf(false) + 1 || 1;
+    const lowest = rows.findLastIndex((y) => rows.some((x) => x < WIDE && opacity(x, y) < 255));
+    return { linha: linha / ROWS, fim: (lowest + 2) / ROWS };
   } catch {
-    return 0.5;
+    return { linha: 0.5, fim: 1 };
   }
 }

@@ -1,6 +1,8 @@
 // The light inside a car. Its pictures were painted by day: they darken as the weather does. Lamps go on shining.
 
 import { imutavel, whenLost, type Picture } from '../../baked.ts';
+import { drawsInSoftware } from '../../software.ts';
+import type { Context } from '../../view.ts';
 
 type Tint = readonly number[] | null;
 
@@ -46,9 +48,15 @@ export function lit(im: HTMLImageElement, lamps = false, w = im.naturalWidth, h 
   return copy.picture;
 }
 
+/** Draws what lies still before the driver and fills the frame. Without a graphics card only whole pixels of a copy in that size are fast. */
+export function drawStill(g: Context, im: HTMLImageElement, x: number, y: number, w: number, h: number, lamps = false): void {
+  if (drawsInSoftware()) g.drawImage(lit(im, lamps, Math.round(w), Math.round(h)), Math.round(x), Math.round(y));
+  else g.drawImage(lit(im, lamps), x, y, w, h);
+}
+
 const share = (value: number, from: number): number => Math.min(1, Math.max(0, (value - from) / LAMP.over));
 
-function darken(g: CanvasRenderingContext2D, w: number, h: number, [red, green, blue, alpha]: readonly number[]): void {
+function darken(g: Context, w: number, h: number, [red, green, blue, alpha]: readonly number[]): void {
   const pixels = g.getImageData(0, 0, w, h);
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4) {
