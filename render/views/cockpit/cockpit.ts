@@ -4,9 +4,9 @@ import type { Race } from '../../../sim/race.ts';
 import { SPRITE_KEY } from '../../cars/art.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { arte, GRID } from '../interior/art.ts';
+import { arte, GRID, type InteriorArt } from '../interior/art.ts';
 import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
-import { drawStill, lightInside } from '../interior/light.ts';
+import { drawStill, lightInside, still } from '../interior/light.ts';
 import { CABINS, type Placing } from './cabins.ts';
 import { painelCarro } from './dashboard.ts';
 import { antebracos, bracos, maoNaManopla, type WheelPlace } from './driver/arms.ts';
@@ -22,13 +22,14 @@ import { volante, volanteSimples } from './wheel.ts';
 /** Share of the wheel's height from its middle to the screen's lower edge, and pixels below the foot of the gear lever. */
 const WHEEL_UP = 0.56;
 const UNDER_LEVER = 6;
+/** Share of the screen's height to which one looks through the windscreen at least: on a phone the road counts more than the wheel. */
+const ROAD = 0.42;
 /** Height against width of a wheel without a picture, and the share of the shake that the cabin takes. */
 const SHAPE = 0.8;
 const CABIN_SHAKES = 0.6;
 
 export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race: Race | null, garagem = false): void {
   keepTime(cam.tempo);
-  lightInside(garagem ? null : (cam.R?.cena?.clima.tom ?? null));
   const key = chaveCarro(hero);
   const art = arte('cabine', key);
   const cabin = CABINS[key];
@@ -36,7 +37,7 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
     cabineSimples(g, W, H, hero);
     return;
   }
-  const { at, wheel } = layOut(key, W, H, hero, art.im);
+  const { at, wheel } = layOut(key, W, H, hero, art);
   const layer = (word: string, paint: () => void): void => {
     try {
       withState(g, paint);
@@ -46,7 +47,9 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   };
   layer('retrovisor', () => retrovisores(g, key, at, garagem ? fundoGaragem() : undefined));
   if (!garagem) layer('baias', () => baiasCabine(g, hero));
-  drawStill(g, art.im, at.x, at.y, GRID * at.k, (GRID * at.k * art.im.naturalHeight) / art.im.naturalWidth, true);
+  const wide = GRID * at.k;
+  const high = (wide * art.im.naturalHeight) / art.im.naturalWidth;
+  drawStill(g, still(art.im, wide, high, true), at.x, at.y, wide, high);
   layer('painel', () => painelCarro(g, key, at, hero, race));
   layer('cambio', () => cambio(g, key, at));
   layer('pes', () => pes(g, key, at, hero));
@@ -69,12 +72,12 @@ export function cabinCovers(W: number, H: number, hero: InteriorCar): number {
   const key = chaveCarro(hero);
   const art = arte('cabine', key);
   if (!art || !CABINS[key]) return H;
-  const { at } = layOut(key, W, H, hero, art.im);
+  const { at } = layOut(key, W, H, hero, art);
   return at.y + (art.fim * GRID * at.k * art.im.naturalHeight) / art.im.naturalWidth;
 }
 
 /** Places the cabin so that the whole wheel is seen, and the gear lever's foot. */
-function layOut(key: string, W: number, H: number, hero: InteriorCar, im: HTMLImageElement): { at: Placing; wheel: WheelPlace } {
+function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linha }: InteriorArt): { at: Placing; wheel: WheelPlace } {
   const { cubo: [hubX, hubY], volante: { esc, desce }, manopla } = CABINS[key]!;
   const cover = Math.max(W / im.naturalWidth, H / im.naturalHeight);
   const [larg, alt] = [im.naturalWidth * cover, im.naturalHeight * cover];
@@ -85,7 +88,7 @@ function layOut(key: string, W: number, H: number, hero: InteriorCar, im: HTMLIm
   const x = (W - larg) / 2;
   const down = desce * cover;
   const wanted = Math.min(H - WHEEL_UP * vh - hubY * alt - down, H - (manopla.p[1] + UNDER_LEVER) * k);
-  const y = Math.min(0, Math.max(H - alt, wanted));
+  const y = Math.min(0, Math.max(H - alt, wanted, ROAD * H - linha * alt));
   const shake = tremor(hero);
   const giro = Math.min(1, Math.max(-1, hero.steerSmooth || hero.input.steer || 0));
   return {
@@ -128,5 +131,6 @@ export function cabineGaragem(g: Context, W: number, H: number, key: string, s: 
     input: { throttle: cycle < 0.92 ? 1 : 0, brake: 0, steer },
   };
   cam.tempo = s;
+  lightInside(null);
   cabine(g, W, H, cam.garagem, null, true);
 }

@@ -39,25 +39,34 @@ export function retrovisores(g: Context, key: string, at: Placing, fonte?: Canva
       vidro(g, seen, x, y, w, h, glass);
       continue;
     }
-    const b = telaVidro(glass.name, Math.ceil(w), Math.ceil(h));
-    const { width, height } = b.canvas;
-    withState(b, () => {
-      b.clearRect(0, 0, width, height);
-      vidro(b, seen, 0, 0, width, height, glass);
-      b.globalCompositeOperation = 'destination-in';
-      b.drawImage(mask, 0, 0, width, height);
-    });
-    g.drawImage(b.canvas, x, y, w, h);
+    g.drawImage(telaVidro(glass, Math.ceil(w), Math.ceil(h), seen, mask), x, y, w, h);
   }
 }
 
-const layers: Partial<Record<Glass['name'], Context>> = {};
+interface Layer {
+  g: Context;
+  /** What lies in it. */
+  seen: CanvasImageSource | null;
+  mask: CanvasImageSource;
+  drawn: number;
+}
 
-/** Where a reflection gets the shape of its glass. */
-function telaVidro(name: Glass['name'], w: number, h: number): Context {
-  const layer = (layers[name] ??= surface(w, h).getContext('2d')!);
-  if (layer.canvas.width !== w || layer.canvas.height !== h) Object.assign(layer.canvas, { width: w, height: h });
-  return layer;
+const layers: Partial<Record<Glass['name'], Layer>> = {};
+
+/** A reflection in the shape of its glass; made again when there is another one. */
+function telaVidro(glass: Glass, w: number, h: number, seen: CanvasImageSource | null, mask: CanvasImageSource): HTMLCanvasElement {
+  const { drawn } = glass.behind;
+  const layer = (layers[glass.name] ??= { g: surface(0, 0).getContext('2d')!, seen, mask, drawn });
+  const { canvas } = layer.g;
+  if (canvas.width === w && canvas.height === h && layer.seen === seen && layer.mask === mask && layer.drawn === drawn) return canvas;
+  Object.assign(layer, { seen, mask, drawn });
+  Object.assign(canvas, { width: w, height: h });
+  withState(layer.g, () => {
+    vidro(layer.g, seen, 0, 0, w, h, glass);
+    layer.g.globalCompositeOperation = 'destination-in';
+    layer.g.drawImage(mask, 0, 0, w, h);
+  });
+  return canvas;
 }
 
 function vidro(g: Context, c: CanvasImageSource | null, x: number, y: number, w: number, h: number, { escW, deslocX }: Glass): void {

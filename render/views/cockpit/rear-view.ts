@@ -18,13 +18,15 @@ export interface MirrorSurface {
   n: number;
   cada: number;
   pronto: boolean;
+  /** How often it was drawn. */
+  drawn: number;
   /** Half the degrees that it shows across, and the share of its height at which the optical centre lies. */
   meio: number;
   cyF: number;
 }
 
-export const ESP: MirrorSurface = { g: null, n: 0, cada: 2, pronto: false, meio: 23, cyF: 0.46 };
-export const ESPL: MirrorSurface = { g: null, n: 0, cada: 3, pronto: false, meio: 44, cyF: 0.5 };
+export const ESP: MirrorSurface = { g: null, n: 0, cada: 2, pronto: false, drawn: 0, meio: 23, cyF: 0.46 };
+export const ESPL: MirrorSurface = { g: null, n: 0, cada: 3, pronto: false, drawn: 0, meio: 44, cyF: 0.5 };
 
 const MODE: ViewMode = { id: 'espelho', nome: '', atras: 0, alt: 0, incl: 0, fov: 0, k: 0 };
 /** Metres over the driver's eye, and radians downwards. */
@@ -45,6 +47,7 @@ export function renderEspelho(w: number, h: number, mirror: MirrorSurface): HTML
   try {
     withState(mirror.g, () => paintBehind(mirror, W, H));
     mirror.pronto = true;
+    mirror.drawn += 1;
   } catch (error) {
     console.warn('retrovisor', error);
   } finally {

@@ -61,7 +61,7 @@ export function volante(
     g.translate(cx + (tr?.x ?? 0), (cy ?? 0.62 * H + vh / 2) + (tr?.y ?? 0));
     g.rotate(giro);
     if (d.maos) volanteComMaos(g, key, larg, vh, d.maos);
-    else g.drawImage(lit(im), -larg / 2, -vh / 2, larg, vh);
+    else g.drawImage(lit(im, larg), -larg / 2, -vh / 2, larg, vh);
     const layout = layoutOf(key, art);
     const [x0, y0, x1, y1] = layout?.tela ?? TELA[key] ?? TELA_PADRAO;
     const [w, h] = [(x1 - x0) * larg * OVER.wide, (y1 - y0) * vh * OVER.high];

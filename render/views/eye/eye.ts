@@ -41,6 +41,8 @@ export async function loadInside(car: Vehicle): Promise<void> {
 
 /** Milliseconds of a frame before the start that may go to pictures. */
 const SHARE = 4;
+/** These are drawn before the start anyway. */
+const STILL = /cabine|capo/;
 
 /** Asks for what the coming race will show first. */
 export function aquecer({ cars }: Race): void {
@@ -54,8 +56,8 @@ export function aquecer({ cars }: Race): void {
   lightInside(cena?.clima.tom ?? null);
   const end = performance.now() + SHARE;
   for (const path of insideOf(chaveCarro(state.hero))) {
-    const picture = lazyImage(assetUrl(path));
-    if (picture) lit(picture, path.includes('cabine'));
+    const picture = STILL.test(path) ? null : lazyImage(assetUrl(path));
+    if (picture) lit(picture);
     if (performance.now() > end) break;
   }
 }

@@ -7,6 +7,7 @@ import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
 import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
 import { capo, hoodCovers } from '../hood/hood.ts';
+import { lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
 import { desenhaTerra } from './ground.ts';
@@ -47,6 +48,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   posiciona(m, hero, dt, W, H);
   Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
+  lightInside(cena?.clima?.tom ?? null);
   // What the car hides needs no paint.
   const covered = m.painel ? cabinCovers(W, H, hero) : m.capo ? hoodCovers(W, H, hero) : H;
   desenhaCeu(g, W, H, cena);

@@ -56,11 +56,12 @@ export function emPerspectiva(
       const [rx, ry] = tela(right.foot);
       const [tlx, tly] = tela(left.head);
       const [trx, tryy] = tela(right.head);
-      // Both edges share the error, so that neighbours meet.
-      const ux = (tlx - lx + trx - rx) / 2;
-      const uy = (tly - ly + tryy - ry) / 2;
-      const more = slices > 1 ? Math.min(wide / 2, (0.9 * wide) / (Math.hypot(rx - lx, ry - ly) || 1)) : 0;
-      lend(g, (rx - lx) / wide, (ry - ly) / wide, -ux / tall, -uy / tall, lx + ux, ly + uy);
+      // All four edges share the error, so that neighbours meet.
+      const [ux, uy] = [(lx - tlx + rx - trx) / 2, (ly - tly + ry - tryy) / 2];
+      const [vx, vy] = [(rx - lx + trx - tlx) / 2, (ry - ly + tryy - tly) / 2];
+      const more = slices > 1 ? Math.min(wide / 2, (0.9 * wide) / (Math.hypot(vx, vy) || 1)) : 0;
+      const [mx, my] = [(lx + rx + tlx + trx) / 4, (ly + ry + tly + tryy) / 4];
+      lend(g, vx / wide, vy / wide, ux / tall, uy / tall, mx - (ux + vx) / 2, my - (uy + vy) / 2);
       const shown = Math.min(wide + more, width - k * wide);
       g.drawImage(picture, k * wide, top, shown, tall, 0, 0, shown, tall);
     }

@@ -5,7 +5,6 @@ import { lerp, smoothstep } from '../../../maths/numbers.ts';
 import { disc, strokeLine, trace } from '../../shapes.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { corNeon, type InteriorCar } from '../interior/car.ts';
-import { lit } from '../interior/light.ts';
 import { missilTras, tiroPerto, type Bay } from '../interior/shot.ts';
 import type { HoodPlacement } from './hood.ts';
 
@@ -77,13 +76,12 @@ export function drawnBay(g: Context, hero: InteriorCar, T: HoodPlacement, bay: B
 
 function paintPlate(g: Context, T: HoodPlacement, at: (t: number, side: number) => Point, open: number, L: number, x: number, yF: number): void {
   const [left, right] = [at(open, -1), at(open, 1)];
-  const { im } = T;
   withState(g, () => {
     trace(g, [left, right, at(1, 1), at(1, -1)]);
     g.clip();
     g.translate(x, yF + L * open);
     g.scale(1 + 0.25 * open, 1 + 0.25 * open);
-    g.drawImage(lit(im), T.x - x, T.y - yF, im.naturalWidth * T.esc, im.naturalHeight * T.esc * T.kv);
+    g.drawImage(T.picture, T.x - x, T.y - yF, T.w, T.h);
   });
   g.fillStyle = 'rgba(0,0,0,.4)';
   g.fillRect(left.x, left.y - 0.08 * L, right.x - left.x, 0.08 * L);

@@ -1,10 +1,10 @@
 // The hood before the camera on the roof, with its missile bay.
 
+import type { Picture } from '../../baked.ts';
 import { withState, type Context } from '../../view.ts';
-import { cam } from '../eye/camera.ts';
 import { arte, type InteriorArt } from '../interior/art.ts';
 import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
-import { drawStill, lightInside } from '../interior/light.ts';
+import { drawStill, still } from '../interior/light.ts';
 import { bayOf } from '../interior/shot.ts';
 import { drawnBay } from './drawn-bay.ts';
 import { capoPintado } from './painted-bay.ts';
@@ -15,7 +15,9 @@ export interface HoodPlacement {
   y: number;
   esc: number;
   kv: number;
-  im: HTMLImageElement;
+  w: number;
+  h: number;
+  picture: Picture;
 }
 
 /** Its width against the screen's, its height against its own, and the share of the screen's height at which its nose ends. */
@@ -26,26 +28,26 @@ function place({ im, linha }: InteriorArt, W: number, H: number, hero: InteriorC
   const esc = larg / im.naturalWidth;
   const alt = im.naturalHeight * esc * LIES.flat;
   const shake = tremor(hero);
-  return { x: (W - larg) / 2 + shake.x, y: Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y, esc, kv: LIES.flat, im };
+  const [x, y] = [(W - larg) / 2 + shake.x, Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y];
+  return { x, y, esc, kv: LIES.flat, w: larg, h: alt, picture: still(im, larg, alt) };
 }
 
 /** The row under which the hood covers everything. */
 export function hoodCovers(W: number, H: number, hero: InteriorCar): number {
   const art = arte('capo', chaveCarro(hero));
   if (!art) return H;
-  const { y, esc, kv, im } = place(art, W, H, hero);
-  return y + art.fim * im.naturalHeight * esc * kv;
+  const { y, h } = place(art, W, H, hero);
+  return y + art.fim * h;
 }
 
 export function capo(g: Context, W: number, H: number, hero: InteriorCar): void {
-  lightInside(cam.R?.cena?.clima.tom ?? null);
   const art = arte('capo', chaveCarro(hero));
   if (!art) {
     capoSimples(g, W, H, hero);
     return;
   }
   const T = place(art, W, H, hero);
-  drawStill(g, T.im, T.x, T.y, T.im.naturalWidth * T.esc, T.im.naturalHeight * T.esc * T.kv);
+  drawStill(g, T.picture, T.x, T.y, T.w, T.h);
   try {
     withState(g, () => baiasCapo(g, hero, T));
   } catch (error) {

@@ -63,7 +63,7 @@ export function capoPintado(g: Context, T: HoodPlacement, bay: Bay, key: string)
   const fit = key === MODEL ? { sx: 1, sy: 1, ox: 0, oy: 0 } : { sx: ic.w / ib.w, sy: ic.h / ib.h, ox: ic.x - (ib.x * ic.w) / ib.w, oy: ic.y - (ib.y * ic.h) / ib.h };
   const lay = (im: HTMLImageElement, { x, y, w, h }: Bounds, { sx, sy, ox, oy } = fit): void => {
     const at = to(x * sx + ox, y * sy + oy);
-    g.drawImage(lit(im), at.x, at.y, w * sx * T.esc, h * sy * T.esc * T.kv);
+    g.drawImage(lit(im, w * sx * T.esc), at.x, at.y, w * sx * T.esc, h * sy * T.esc * T.kv);
   };
 
   const art = launcher();
@@ -125,13 +125,12 @@ function paintPlate(g: Context, T: HoodPlacement, [frontLeft, frontRight, rearRi
   const [a0, a1] = edge(open);
   const long = rearLeft.y - frontLeft.y;
   const middle = (frontLeft.x + frontRight.x) / 2;
-  const { im } = T;
   withState(g, () => {
     trace(g, [a0, a1, rearRight, rearLeft]);
     g.clip();
     g.translate(middle, frontLeft.y + long * open);
     g.scale(1 + 0.18 * open, 1 + 0.18 * open);
-    g.drawImage(lit(im), T.x - middle, T.y - frontLeft.y, im.naturalWidth * T.esc, im.naturalHeight * T.esc * T.kv);
+    g.drawImage(T.picture, T.x - middle, T.y - frontLeft.y, T.w, T.h);
   });
   const shadow = g.createLinearGradient(0, a0.y - 0.1 * long, 0, a0.y);
   shadow.addColorStop(0, 'rgba(0,0,0,0)');

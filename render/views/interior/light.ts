@@ -1,6 +1,6 @@
 // The light inside a car. Its pictures were painted by day: they darken as the weather does. Lamps go on shining.
 
-import { imutavel, whenLost, type Picture } from '../../baked.ts';
+import { discard, imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 
@@ -22,51 +22,54 @@ export function lightInside(now: Tint): void {
   tint = now;
 }
 
+/** A picture in the light of now, as fine as it takes to draw it `wide` pixels wide. Bitmaps, unlike elements, are fast at every size. */
+export function lit(im: HTMLImageElement, wide = im.naturalWidth): Picture {
+  return shrunk(tonedCopy(im, im.naturalWidth, im.naturalHeight, false), wide / im.naturalWidth).picture as Picture;
+}
+
+/** A picture that lies still before the driver and fills the frame. Without a graphics card only whole pixels of a copy in that size are fast. */
+export function still(im: HTMLImageElement, w: number, h: number, lamps = false): Picture {
+  return drawsInSoftware() ? tonedCopy(im, Math.round(w), Math.round(h), lamps) : tonedCopy(im, im.naturalWidth, im.naturalHeight, lamps);
+}
+
+/** Draws it, by whole pixels where that is faster. */
+export function drawStill(g: Context, picture: Picture, x: number, y: number, w: number, h: number): void {
+  if (drawsInSoftware()) g.drawImage(picture, Math.round(x), Math.round(y));
+  else g.drawImage(picture, x, y, w, h);
+}
+
+function tonedCopy(im: HTMLImageElement, w: number, h: number, lamps: boolean): Picture {
+  const known = toned.get(im);
+  if (known && known.tint === tint && known.w === w && known.h === h) return known.picture;
+  discard(known?.picture);
+  const picture = imutavel(w, h, (g) => {
+    g.imageSmoothingQuality = 'high';
+    g.drawImage(im, 0, 0, w, h);
+    if (tint) darken(g, w, h, tint, lamps);
+  });
+  toned.set(im, { w, h, tint, picture });
+  return picture;
+}
+
+/** Under a roof it is darker than outside. */
+const ROOF = 1.15;
 /** Shares of full brightness and of full colour from which on a pixel belongs to a lamp, and over which it gains its light. */
 const LAMP = { bright: 0.78, colored: 0.42, over: 0.2 };
 
-/** A picture in the light of now, at a size of its own or as large as it is. */
-export function lit(im: HTMLImageElement, lamps = false, w = im.naturalWidth, h = im.naturalHeight): CanvasImageSource {
-  const own = w === im.naturalWidth && h === im.naturalHeight;
-  if (!tint && own) return im;
-  let copy = toned.get(im);
-  if (!copy || copy.tint !== tint || copy.w !== w || copy.h !== h) {
-    if (copy && 'close' in copy.picture) copy.picture.close();
-    const picture = imutavel(w, h, (g) => {
-      g.imageSmoothingQuality = 'high';
-      g.drawImage(im, 0, 0, w, h);
-      if (!tint) return;
-      if (lamps) darken(g, w, h, tint);
-      else {
-        g.globalCompositeOperation = 'source-atop';
-        g.fillStyle = `rgba(${tint.join()})`;
-        g.fillRect(0, 0, w, h);
-      }
-    });
-    toned.set(im, (copy = { w, h, tint, picture }));
-  }
-  return copy.picture;
-}
-
-/** Draws what lies still before the driver and fills the frame. Without a graphics card only whole pixels of a copy in that size are fast. */
-export function drawStill(g: Context, im: HTMLImageElement, x: number, y: number, w: number, h: number, lamps = false): void {
-  if (drawsInSoftware()) g.drawImage(lit(im, lamps, Math.round(w), Math.round(h)), Math.round(x), Math.round(y));
-  else g.drawImage(lit(im, lamps), x, y, w, h);
-}
-
 const share = (value: number, from: number): number => Math.min(1, Math.max(0, (value - from) / LAMP.over));
 
-function darken(g: Context, w: number, h: number, [red, green, blue, alpha]: readonly number[]): void {
+function darken(g: Context, w: number, h: number, [red, green, blue, alpha]: readonly number[], lamps: boolean): void {
+  const strength = Math.min(1, alpha! * ROOF);
+  const dark = [red!, green!, blue!].map((channel) => strength * (1 - channel / 255)) as [number, number, number];
   const pixels = g.getImageData(0, 0, w, h);
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4) {
-    const [r, b, c] = [data[i]!, data[i + 1]!, data[i + 2]!];
-    const high = Math.max(r, b, c);
-    const lamp = high < 200 ? 0 : share(high / 255, LAMP.bright) * share(1 - Math.min(r, b, c) / high, LAMP.colored);
-    const k = alpha! * (1 - lamp);
-    data[i] = r + (red! - r) * k;
-    data[i + 1] = b + (green! - b) * k;
-    data[i + 2] = c + (blue! - c) * k;
+    const [r, g1, b] = [data[i]!, data[i + 1]!, data[i + 2]!];
+    const high = Math.max(r, g1, b);
+    const shade = lamps && high > 200 ? 1 - share(high / 255, LAMP.bright) * share(1 - Math.min(r, g1, b) / high, LAMP.colored) : 1;
+    data[i] = r * (1 - dark[0] * shade);
+    data[i + 1] = g1 * (1 - dark[1] * shade);
+    data[i + 2] = b * (1 - dark[2] * shade);
   }
   g.putImageData(pixels, 0, 0);
 }

@@ -3,10 +3,10 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import { stops } from '../../../colors.ts';
 import { disc, roundRect } from '../../../shapes.ts';
-import { withState, type Context } from '../../../view.ts';
+import type { Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
 import type { GaugeReadings } from '../state.ts';
-import { guardado, txtFt, type Lettering } from './lettering.ts';
+import { displayed, guardado, txtFt, type Lettering } from './lettering.ts';
 import { dialArc, dialFundo, dialVivo } from './round-scale.ts';
 import { angleOf, SWEEP } from './scales.ts';
 import { airTemperature, flashes, fuelPressure, isOilLow, logoOvitech, ODOMETER, ribbon, shownRevs } from './unit.ts';
@@ -150,18 +150,17 @@ export function aparelhoFT(g: Context, x: number, y: number, w: number, h: numbe
   const H = W / M.asp;
   g.fillStyle = '#050507';
   g.fillRect(x, y, w, h);
-  withState(g, () => {
-    g.translate(x + (w - W) / 2, y + (h - H) / 2);
-    const body = guardado(plus ? 'p' : 'n', W, H, (b) => aparelhoFundo(b, W, H, M, plus));
-    g.drawImage(body, 0, 0, W, H);
-    paintLights(g, W, H, M, P, plus);
-    paintDials(g, W, H, M, P);
-    if (plus) paintWide(g, W, H, P);
-    else paintPlain(g, W, H, P);
-    roundRect(g, 0.032 * W, 0.045 * H, 0.936 * W, 0.91 * H, 0.104 * H);
-    g.fillStyle = stops(g.createLinearGradient(0, 0, 0.45 * W, H), [0, 'rgba(255,255,255,.08)'], [0.42, 'rgba(255,255,255,0)']);
-    g.fill();
+  const unit = displayed(M.nome, W, H, cam.tempo, (b) => {
+    b.drawImage(guardado(M.nome, W, H, (body) => aparelhoFundo(body, W, H, M, plus)), 0, 0);
+    paintLights(b, W, H, M, P, plus);
+    paintDials(b, W, H, M, P);
+    if (plus) paintWide(b, W, H, P);
+    else paintPlain(b, W, H, P);
+    roundRect(b, 0.032 * W, 0.045 * H, 0.936 * W, 0.91 * H, 0.104 * H);
+    b.fillStyle = stops(b.createLinearGradient(0, 0, 0.45 * W, H), [0, 'rgba(255,255,255,.08)'], [0.42, 'rgba(255,255,255,0)']);
+    b.fill();
   });
+  g.drawImage(unit, x + (w - W) / 2, y + (h - H) / 2);
 }
 
 function light(g: Context, x: number, y: number, r: number, color: string, on: boolean): void {

@@ -1,7 +1,7 @@
 // Text on instruments.
 
-import { baked, type Picture } from '../../../baked.ts';
-import type { Context } from '../../../view.ts';
+import { baked, surface, type Picture } from '../../../baked.ts';
+import { withState, type Context } from '../../../view.ts';
 
 export const DIGITS = "'Chakra Petch', sans-serif";
 const FNT = "'Chakra Petch', 'Unbounded', sans-serif";
@@ -19,6 +19,33 @@ function typeArrived(): boolean {
 export function guardado(id: string, w: number, h: number, desenha: (g: Context, w: number, h: number) => void): Picture {
   return baked(`instrument ${id}`, Math.ceil(w), Math.ceil(h), (g) => desenha(g, Math.ceil(w), Math.ceil(h)), typeArrived());
 }
+
+interface Shown {
+  g: Context;
+  at: number;
+}
+
+const screens = new Map<string, Shown>();
+
+/** What a display shows. Like a real one it changes its picture so many times a second, and frames in between only copy it. */
+export function displayed(id: string, w: number, h: number, now: number, paint: (g: Context) => void): HTMLCanvasElement {
+  const [W, H] = [Math.ceil(w), Math.ceil(h)];
+  let screen = screens.get(id);
+  if (!screen) screens.set(id, (screen = { g: surface(W, H).getContext('2d')!, at: -1 }));
+  const { g, at } = screen;
+  const { canvas } = g;
+  const resized = canvas.width !== W || canvas.height !== H;
+  if (resized) Object.assign(canvas, { width: W, height: H });
+  if (resized || now < at || now - at >= REFRESH) {
+    screen.at = now;
+    g.clearRect(0, 0, W, H);
+    withState(g, () => paint(g));
+  }
+  return canvas;
+}
+
+/** Seconds between two pictures of a display. */
+const REFRESH = 0.045;
 
 export interface Lettering {
   /** Middle unless given. */

@@ -3,17 +3,17 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import { stops } from '../../../colors.ts';
 import { disc, roundRect } from '../../../shapes.ts';
-import { withState, type Context } from '../../../view.ts';
+import type { Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
 import type { GaugeReadings } from '../state.ts';
 import type { WheelScreenData } from '../wheel-data.ts';
-import { guardado, txtFt, type Lettering } from './lettering.ts';
+import { displayed, guardado, txtFt, type Lettering } from './lettering.ts';
 import { airTemperature, flashes, fuelPressure, isOilLow, logoOvitech, ODOMETER, ribbon, shownRevs } from './unit.ts';
 
 const ASPECT = 1.66;
 /** The screen in shares of the unit: left, top, width, height. */
 const SCREEN = [0.125, 0.15, 0.75, 0.72] as const;
-/** Times the drawn size at which its body is kept: the wheel turns. */
+/** Times the drawn size at which its picture is kept: the wheel turns. */
 const FINE = 1.5;
 const AMBER = '#ffa01e';
 const GREEN = '#14b414';
@@ -68,16 +68,17 @@ export function telaOT450(g: Context, x: number, y: number, w: number, h: number
   const P = cam.painel ?? parked(d);
   const W = Math.min(w, ASPECT * h);
   const H = W / ASPECT;
-  const { at, sw, sh } = onScreen(W, H);
-  withState(g, () => {
-    g.translate(x + (w - W) / 2, y + (h - H) / 2);
-    g.drawImage(guardado('f450', FINE * W, FINE * H, paintBody), 0, 0, W, H);
-    paintRevs(g, at, sw, sh, P, flashes(P.rpm, d.t));
-    paintFigures(g, at, sw, sh, P);
-    paintStores(g, at, sw, sh, P, d);
-    g.fillStyle = stops(g.createLinearGradient(...at(0, 0), ...at(0.6, 1)), [0, 'rgba(255,255,255,.09)'], [0.45, 'rgba(255,255,255,0)']);
-    g.fillRect(...at(0, 0), sw, sh);
+  const [wide, high] = [FINE * W, FINE * H];
+  const { at, sw, sh } = onScreen(wide, high);
+  const unit = displayed('450', wide, high, d.t, (b) => {
+    b.drawImage(guardado('450', wide, high, paintBody), 0, 0);
+    paintRevs(b, at, sw, sh, P, flashes(P.rpm, d.t));
+    paintFigures(b, at, sw, sh, P);
+    paintStores(b, at, sw, sh, P, d);
+    b.fillStyle = stops(b.createLinearGradient(...at(0, 0), ...at(0.6, 1)), [0, 'rgba(255,255,255,.09)'], [0.45, 'rgba(255,255,255,0)']);
+    b.fillRect(...at(0, 0), sw, sh);
   });
+  g.drawImage(unit, x + (w - W) / 2, y + (h - H) / 2, W, H);
 }
 
 function paintRevs(g: Context, at: At, sw: number, sh: number, { rpm }: GaugeReadings, flash: boolean): void {

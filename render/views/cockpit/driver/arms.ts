@@ -49,8 +49,8 @@ export function antebracos(g: Context, key: string, wheel: WheelPlace, { D, fora
     const end: Pair = [wrist[0] + (elbow[0] - wrist[0]) * reach, wrist[1] + (elbow[1] - wrist[1]) * reach];
     const shoulder: Pair = [cx + way * 0.62 * vw, HT + 0.9 * vh];
     const upper = away(end, shoulder);
-    const picture = lit(image);
-    const { naturalWidth: w, naturalHeight: h } = image;
+    const picture = lit(image, arm.w * vw);
+    const { width: w, height: h } = picture;
     withState(g, () => {
       g.globalAlpha *= alpha;
       if (upper > 4) {
@@ -84,9 +84,9 @@ function anteFundido(key: string, side: string, picture: CanvasImageSource, w: n
 /** One arm: the hand `fw` pixels wide with its grip on G, turned by `rotMao`, the forearm from the wrist towards E. */
 export function braco(g: Context, im: HTMLImageElement, J: Piece, G: Pair, rotMao: number, E: Pair, fw: number, sx: 1 | -1, alfa: number): void {
   if (alfa <= 0.01) return;
-  const picture = lit(im);
-  const { naturalWidth: w, naturalHeight: h } = im;
   const sw = fw / J.lp;
+  const picture = lit(im, sw);
+  const { width: w, height: h } = picture;
   const sh = (sw * h) / w;
   const [mx, my] = [J.m![0] * sw, J.m![1] * sh];
   const cut = Math.min(0.62, J.m![1] + 0.3);

@@ -38,7 +38,7 @@ export function pes(g: Context, key: string, at: Placing, hero: InteriorCar): vo
   const boot = (im: HTMLImageElement, { lp, t }: Piece, x: number, y: number, press: number, lift: number): void => {
     const w = ((bota * at.k) / lp) * (1 - 0.05 * press + 0.07 * lift);
     const h = (w * im.naturalHeight) / im.naturalWidth;
-    g.drawImage(lit(im), at.x + x * at.k - t![0] * w, at.y + (y - 9 * press + 10 * lift) * at.k - t![1] * h, w, h);
+    g.drawImage(lit(im, w), at.x + x * at.k - t![0] * w, at.y + (y - 9 * press + 10 * lift) * at.k - t![1] * h, w, h);
   };
   const rest = descanso ?? [emb![0] + REST[0], emb![1] + REST[1]];
   const e = smoothstep(feet.e);

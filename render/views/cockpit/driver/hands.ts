@@ -79,7 +79,7 @@ export function maosPrep(key: string, hero: InteriorCar): HandsFrame | null {
 /** The wheel with the gloves on it, around the hub. */
 export function volanteComMaos(g: Context, key: string, vw: number, vh: number, { D: { bake }, est, foraD }: HandsFrame): void {
   const draw = (name: string): void =>
-    g.drawImage(lit(imMao(key, name)!), (bake.x - 0.5) * vw, (bake.y - 0.5) * vh, bake.w * vw, bake.h * vh);
+    g.drawImage(lit(imMao(key, name)!, bake.w * vw), (bake.x - 0.5) * vw, (bake.y - 0.5) * vh, bake.w * vw, bake.h * vh);
   if (foraD > 0.01) draw('semd');
   if (foraD >= 0.99) return;
   const before = g.globalAlpha;

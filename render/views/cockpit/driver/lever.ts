@@ -45,17 +45,17 @@ export function cambio(g: Context, key: string, at: Placing): void {
   const [w, ball, stem] = [x1 - x0, s - y0, y1 - s];
   const [x, foot] = [x0 - px, y1 - py];
   const top = foot - Math.max(6, stem - travel);
-  const fine = im.naturalHeight / (y1 - y0);
-  const picture = lit(im);
   const [footX, footY, scale] = [at.x + px * at.k, at.y + py * at.k, at.k * e];
+  const picture = lit(im, w * scale);
+  const fine = picture.height / (y1 - y0);
   withState(g, () => {
     g.translate(footX, footY);
     g.rotate(lean);
     g.scale(scale, scale);
-    g.drawImage(picture, 0, ball * fine, im.naturalWidth, stem * fine, x, top, w, foot - top);
+    g.drawImage(picture, 0, ball * fine, picture.width, stem * fine, x, top, w, foot - top);
     // A row of overlap leaves no seam.
     const high = (ball + 1) * near;
-    g.drawImage(picture, 0, 0, im.naturalWidth, (ball + 1) * fine, x + (w * (1 - near)) / 2, top + 1 - high, w * near, high);
+    g.drawImage(picture, 0, 0, picture.width, (ball + 1) * fine, x + (w * (1 - near)) / 2, top + 1 - high, w * near, high);
   });
   const [kx, ky] = [(x + w / 2) * scale, (top - 0.62 * ball * near) * scale];
   const [sin, cos] = [Math.sin(lean), Math.cos(lean)];
