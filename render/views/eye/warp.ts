@@ -11,7 +11,7 @@ export type Photo = HTMLImageElement | Picture;
 const NEAREST = 3 * PERTO;
 const MOST = 64;
 /** Pixels that an edge may step from one slice to the next. */
-const STEP = 3;
+const STEP = 6;
 
 export const widthOf = (im: Photo): number => ('naturalWidth' in im ? im.naturalWidth : im.width);
 export const heightOf = (im: Photo): number => ('naturalHeight' in im ? im.naturalHeight : im.height);
