@@ -192,7 +192,7 @@ export const accountWords: Words = {
   'LEADER': ['LÍDER', 'LÍDER', 'ЛИДЕР', '领先', '선두'],
   'PRIZE LINE': ['LINHA DO PRÊMIO', 'LÍNEA DE PREMIO', 'ЛИНИЯ ПРИЗОВ', '奖金线', '상금권'],
   'PILOT': ['PILOTO', 'PILOTO', 'ПИЛОТ', '车手', '드라이버'],
-  'GAP': ['DIF.', 'DIF.', 'РАЗРЫВ', '差距', '격차'],
+  'GAP': ['DIF.', 'DIF.', 'РАЗР.', '差距', '격차'],
   'YOU': ['VOCÊ', 'TÚ', 'ТЫ', '你', '나'],
   'NEW': ['NOVO', 'NUEVO', 'НОВЫЙ', '新', '신규'],
   'new on the board': ['novo no quadro', 'nuevo en la tabla', 'новый в таблице', '新上榜', '순위표 신규'],

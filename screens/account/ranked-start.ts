@@ -3,6 +3,7 @@ import { garantirCidadeLiberada, startRanked } from '../../race/start.ts';
 import { trackDef } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 import { messageOf } from '../../ui/attempt.ts';
+import { element } from '../../ui/page.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 
@@ -23,6 +24,8 @@ export async function correrPeloRanking(): Promise<void> {
   const ranking = globalThis.ZNK_RANKING;
   if (!ranking || asking) return;
   asking = true;
+  const button = element('b-to-stake');
+  button.setAttribute('aria-busy', 'true');
   garantirCidadeLiberada();
   const { screen, stage, driver } = state;
   try {
@@ -33,5 +36,6 @@ export async function correrPeloRanking(): Promise<void> {
     toast(T(messageOf(error)), 'harm');
   } finally {
     asking = false;
+    button.removeAttribute('aria-busy');
   }
 }

@@ -34,7 +34,7 @@ export function paint(): Child {
   if (afil === null) return h('div', { class: 'board' }, head(), podium([], { carrega: true, pr: () => '0 $MUZZO' }), bones());
   if (afil === 'erro') {
     const retry = h('button', { class: 'ui-btn', 'data-do': 'refresh' }, ico('atualiza'), T('RETRY'));
-    return h('div', { class: 'board' }, head(), panel('info', 'could not load the ranking', null, retry, 'erro'));
+    return h('div', { class: 'board' }, head(), panel('info', 'could not load the ranking', null, retry, 'erro caps'));
   }
   const board = afil;
   const rows = board.linhas.map((row) => ({ ...row, nick: row.nick || row.wallet }));
@@ -47,7 +47,7 @@ export function paint(): Child {
     podium(rows, { pts, pr: () => prize }),
     h('div', { class: 'beside' }, rules(board, prize)),
     invite(),
-    board.linhas.length > 0 ? table(board, prize) : panel('bandeira', 'No validated referrals this month yet. Be the first.', null, null),
+    board.linhas.length > 0 ? table(board, prize) : panel('bandeira', 'No validated referrals this month yet. Be the first.', null, null, 'caps'),
   );
 }
 
@@ -56,13 +56,19 @@ function head(board?: Board): HTMLElement {
   if (!board) return boardHead(frame);
   return boardHead({
     ...frame,
-    sub: h('span', null, `${T('Monthly referral ranking')} · ${board.mes ?? ''}`),
+    sub: h('span', null, `${T('Monthly referral ranking')} · ${monthName(board.mes ?? '')}`),
     facts: [
       fact({ icon: 'trofeu', label: 'MONTHLY PRIZE POOL', value: [wholeTokens(board.premioTotalRaw), ' ', h('small', null, '$MUZZO')], gold: true }),
       fact({ icon: 'relogio', label: 'CLOSES IN', value: timeLeft(board.fim) }),
       fact({ icon: 'pessoas', label: 'AFFILIATES', value: count(board.linhas.length) }),
     ],
   });
+}
+
+/** "2027-01" in the player's words. */
+function monthName(month: string): string {
+  const day = new Date(`${month}-15`);
+  return Number.isNaN(day.getTime()) ? month : day.toLocaleDateString(document.documentElement.lang, { month: 'long', year: 'numeric' });
 }
 
 /** To qualify takes more than `minimo`. */

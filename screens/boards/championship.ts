@@ -136,7 +136,7 @@ function table(rows: readonly BoardRow[], own: number, mov: Movement | null): HT
           'span',
           { class: 'who' },
           face(line),
-          h('span', null, crown(pos), named(line), me && h('em', { class: 'ra-you' }, T('YOU')), h('small', null, walletLine(wallet))),
+          h('span', null, crown(pos), named(line), me && [' ', h('em', { class: 'ra-you' }, T('YOU'))], h('small', null, walletLine(wallet))),
         ),
         h('b', { class: 'ui-num' }, count(pontos)),
         h('span', null, index === 0 ? h('em', null, T('LEADER')) : gap === 0 ? '=' : `−${count(gap)}`),

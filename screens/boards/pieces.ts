@@ -21,7 +21,7 @@ interface Known {
 
 /** A player's photo, or the first letter of the name; without a name nobody's. */
 export function face({ nick, foto }: Known): HTMLElement {
-  const letter = h('b', null, [...(nick ?? '')][0]?.toUpperCase() ?? '?');
+  const letter = h('b', { 'aria-hidden': 'true' }, [...(nick ?? '')][0]?.toUpperCase() ?? '?');
   const error = ({ target }: Event): void => (target as Element).replaceWith(letter);
   return h('span', { class: 'ui-face' }, foto ? h('img', { loading: 'lazy', decoding: 'async', alt: '', src: photoUrl(foto), on: { error } }) : letter);
 }

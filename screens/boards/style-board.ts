@@ -17,6 +17,8 @@ const POINTS = [10, 7, 5, 3, 2, 1];
 /** Rows of a category. */
 const SHOWN = 5;
 
+const seconds = (value: number): string => `${Math.round(value * 10) / 10}s`;
+
 interface Category {
   key: 'drift' | 'volta' | 'destruidor' | 'imortal';
   title: string;
@@ -26,7 +28,7 @@ interface Category {
 }
 
 const CATEGORIES: readonly Category[] = [
-  { key: 'drift', title: 'DRIFT KING', sub: 'seconds of drift', color: 'var(--data)', value: (value) => `${value}s` },
+  { key: 'drift', title: 'DRIFT KING', sub: 'seconds of drift', color: 'var(--data)', value: seconds },
   { key: 'volta', title: 'FASTEST LAP', sub: 'track records', color: 'var(--you)', value: (value) => `${value} ${T(value === 1 ? 'record' : 'records')}` },
   { key: 'destruidor', title: 'DESTROYER', sub: 'rivals taken down', color: 'var(--harm-text)', value: (value) => `${value} ${T('takedowns')}` },
   { key: 'imortal', title: 'IMMORTAL', sub: 'races without REKT', color: 'var(--go)', value: (value) => `${value} ${T('races in a row')}` },
@@ -104,7 +106,7 @@ function table(rows: readonly Standing[]): HTMLElement {
       { class: `tr m${line.pos}`, role: 'row', tabindex: line.wallet ? 0 : null, 'data-ver': line.wallet || null },
       h('b', { class: 'ui-num' }, line.pos),
       h('span', { class: 'who' }, face(line), h('span', null, crown(line.pos), named(line))),
-      h('span', null, `${line.drift_s}s`),
+      h('span', null, seconds(line.drift_s)),
       [line.takedowns, line.sequencia, line.recordes].map((figure) => h('span', null, count(figure))),
       h('b', { class: 'ui-num' }, count(line.pontos)),
     );

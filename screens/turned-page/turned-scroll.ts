@@ -1,7 +1,7 @@
-// While the page is turned by software the browser scrolls along the device's axes: the long menus scroll by hand.
+// While the page is turned by software the browser scrolls along the device's axes: long menus and dialogs scroll by hand.
 import { girado } from '../../ui/page.ts';
 
-const LONG = '#s-stage .body, #s-stake .body, #s-results';
+const LONG = '#s-stage .body, #s-stake .body, #s-results, .ui-dialog > .body';
 /** Pixels before a touch counts as a drag. */
 const THRESHOLD = 8;
 

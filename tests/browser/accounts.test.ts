@@ -66,7 +66,9 @@ test('a player takes a name, races for the ranking by keys, and another one sees
   await page.keyboard.press('Escape');
 
   // The fastest car there is, so that some points are sure.
+  let issues = 0;
   await page.route('**/arcade/emitir', async (route) => {
+    issues++;
     const issued = (await (await route.fetch()).json()) as RankedRace;
     const race = { ...issued.race, upgrades: { engine: 5, tires: 5, armor: 5, nitro: 5 } };
     const header = JSON.stringify({ v: RULES_VERSION, ...race });
@@ -78,10 +80,13 @@ test('a player takes a name, races for the ranking by keys, and another one sees
     if (request.url().endsWith('/arcade/enviar')) sent = request.postDataJSON();
   });
   await page.evaluate(() => void (ZNK_GAME.state.arcade = true));
-  for (const screen of ['s-garage', 's-stage', '']) {
+  for (const screen of ['s-garage', 's-stage']) {
     await page.keyboard.press('Enter');
     await page.waitForFunction((id) => ZNK_GAME.state.screen === id, screen);
   }
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Enter');
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  expect(issues).toBe(1);
   await takeTheWheel(page, 'keys');
   await until(page, () => ZNK_GAME.state.screen === 's-results', 900);
   const told = page.locator('.ui-toast', { hasText: 'RANKING: +' });
