@@ -245,6 +245,7 @@ def main(parts, out, layer, *more):
         near.is_holdout = layer == "cast"
         for o in cast(parts):
             o.visible_camera = layer == "cast"
+            o.hide_render = layer == "road" and o.type == "CURVES"      # nobody sees fur in a puddle
     for m in bpy.data.materials:
         m.cycles.sample_as_light = False                    # lamps and neon only glow: fewer lights to sample, less noise
         if m.name.startswith("gold"):                       # a mirror would be black under this sky
