@@ -14,6 +14,7 @@ import type { DriverSheet } from './screens/drivers/zinko.ts';
 import type { Garage } from './screens/garage/garagem.ts';
 import type { Vehicles } from './screens/garage/veiculos.ts';
 import type { GarageHooks } from './screens/garage/view/context.ts';
+import type { ModePicker, ModePickerHooks } from './screens/modes/modo.ts';
 import type { TrackIntro } from './screens/intro/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
 import type { Dictionary, Translated } from './i18n/words.ts';
@@ -27,11 +28,14 @@ import type { SpriteScales } from './scenery/dressing/scales.ts';
 import type { LiveWeather } from './scenery/clima-real.ts';
 import type { SceneTable } from './content/circuits/scene.ts';
 import type { GameApi } from './shell/game-api.ts';
+import type { PerformanceMeter } from './race/hud/performance-meter.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
 import type { TableLink } from './race/table/lockstep.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
+import type { SettingsDialog } from './screens/settings/settings.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
+import type { Updater } from './shell/updater.ts';
 import type * as neighbours from './wallet/neighbours.ts';
 import type { Price } from './wallet/preco.ts';
 import type { Session } from './wallet/sessao.ts';
@@ -118,8 +122,8 @@ declare global {
   var pedirModosDeMesa: (again?: boolean) => void;
 
   var ZNK_SIGNUP: SignUp | undefined;
-  var ZNK_MODO: shell.ModePicker | undefined;
-  var ZNK_MODO_HOOKS: shell.ModePickerHooks | undefined;
+  var ZNK_MODO: ModePicker | undefined;
+  var ZNK_MODO_HOOKS: ModePickerHooks | undefined;
   var ZNK_PERFIL: Account | undefined;
   var ZNK_RANKING: Ranking | undefined;
   /** Has a ranked race issued for the chosen city and driver, and starts it. */
@@ -148,9 +152,14 @@ declare global {
   var ZNK_PHANTOM_DL: neighbours.PhantomLink | undefined;
   var ZNK_WALLET_PANEL: neighbours.WalletPanel | null | undefined;
   var zinkoWallet: neighbours.DesktopWallet | undefined;
-  var ZNK_PERF: shell.PerformanceMeter | undefined;
+  var ZNK_PERF: PerformanceMeter | undefined;
+  var ZNK_CONFIG: SettingsDialog | undefined;
+  /** Absent in the store build: its shop updates it. */
+  var ZNK_ATUALIZADOR: Updater | undefined;
   var ZNK_ICONES: typeof icones | undefined;
   /** Finished icons of items and crowns, as data addresses. */
   var ZNK_ICONES_ARTE: Readonly<Record<string, string | undefined>> | undefined;
   var ZNK_NATIVE: shell.DesktopShell | undefined;
+  /** The shell of the Android app; true when the page runs in it. */
+  var ZNK_ANDROID: (() => boolean) | undefined;
 }

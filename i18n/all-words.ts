@@ -1,5 +1,6 @@
 // Every text that the game translates. Of two rows for one text the later one counts.
 import { accountWords } from './extra/account.ts';
+import { choices } from './extra/choices.ts';
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
 import { driverSheet } from './extra/drivers.ts';
@@ -19,6 +20,7 @@ export const allWords: Words = {
   ...menus,
   ...raceWords,
   ...circuits,
+  ...choices,
   ...driverLines,
   ...driverSheet,
   ...garage,

@@ -23,6 +23,9 @@ const NONE = {
   game: '',
   /** Address of the privacy policy. */
   privacy: '',
+  /** For the apps, which carry the page in them: where the newest build is told, and where the Android app is had. */
+  release: '',
+  androidApp: '',
   /** Where players post to. */
   x: 'https://x.com/',
   telegram: 'https://t.me/',

@@ -3,14 +3,6 @@ import type { AudioEngine } from '../audio/audio.ts';
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
-export interface ModePicker {
-  abrir(chosen: (choice: ModeChoice) => void): void;
-}
-
-export interface ModePickerHooks {
-  onModeSelect(choice: ModeChoice): void;
-}
-
 export interface ShareBonus {
   raceId: string;
   shareCode: string;
@@ -55,6 +47,8 @@ export interface TableModeInfo {
   modo: string;
   esperando?: number;
   capacidade?: number;
+  /** The house's share. */
+  taxaPct?: number;
 }
 
 export interface TableDialog {
@@ -74,13 +68,12 @@ export interface RaiseRound {
   }): void;
 }
 
-export interface PerformanceMeter {
-  /** One frame, by its timestamp in ms. */
-  quadro(now: number): void;
-}
-
 /** The shell of the desktop app. */
 export interface DesktopShell {
   toggleFullscreen?(): void;
   onFullscreen?(changed: (full: boolean) => void): void;
+  /** Downloads the new installer and opens it. */
+  instalarAtualizacao?(): Promise<{ ok?: boolean } | null>;
+  /** How much of it has arrived, from 0 to 1. */
+  aoProgressoAtualizacao?(arrived: (share: number) => void): void;
 }

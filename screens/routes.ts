@@ -2,6 +2,7 @@
 import { audio } from '../audio/audio.ts';
 import { semErro } from '../ui/attempt.ts';
 import { correrArcade } from './account/ranked-start.ts';
+import { offersModes } from './modes/modo.ts';
 import { refreshRef } from './account/refbox.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
@@ -33,8 +34,8 @@ export function startPressed(): void {
     return chooseDriver();
   }
   const chooseMode = (): void => {
-    if (!globalThis.ZNK_MODO) return chooseDriver();
-    globalThis.ZNK_MODO.abrir((choice) => {
+    if (!offersModes()) return chooseDriver();
+    globalThis.ZNK_MODO!.abrir((choice) => {
       state.apostaReal = choice === 'real';
       state.arcade = choice === 'arcade';
       chooseDriver();

@@ -42,6 +42,10 @@ export function serve(port: number, built: string, api?: Api): Promise<Site> {
     closeFileWithAnswer(response);
     if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
     if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
+    if (request.url?.startsWith('/version.json')) {
+      // The apps ask from an origin of their own.
+      response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');
+    }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     pages(request, response, () => assets(request, response, refuse));
   });

@@ -64,7 +64,7 @@ export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settin
   return server ? { server, rpc: server, ...readFacts(environment) } : {};
 }
 
-function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, PRIVACY_POLICY, WAGERS }: NodeJS.ProcessEnv) {
+function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, PRIVACY_POLICY, RELEASE_RECORD, ANDROID_APP, WAGERS }: NodeJS.ProcessEnv) {
   return {
     mint: TOKEN_MINT ?? '',
     treasury: TREASURY ?? '',
@@ -72,6 +72,8 @@ function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, 
     launchSite: LAUNCH_SITE ?? '',
     game: GAME_ADDRESS ?? '',
     privacy: PRIVACY_POLICY ?? '',
+    release: RELEASE_RECORD ?? '',
+    androidApp: ANDROID_APP ?? '',
     wagers: WAGERS === '1',
   };
 }

@@ -1,3 +1,5 @@
 // The release. BUILD rises with every one, so that no browser pairs a fresh page with old files.
 export const BUILD = '2026120201';
 export const VERSION = '1.32.0';
+/** What the apps of the last package hold. They run the game from inside it, so that a new page alone is no news to them. */
+export const APP = { appBuild: '2026112702', appVersion: '1.31.0' };

@@ -1,10 +1,10 @@
 // What the game's pages are built from.
-import { readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { build, context, transform, type BuildOptions, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
-import { BUILD } from '../shell/version.ts';
+import { APP, BUILD } from '../shell/version.ts';
 
 export const SITE = 'dist';
 export const GAME_PAGE = 'public/index.html';
@@ -23,6 +23,20 @@ const stampPage: Plugin = {
       contents: writeSettings(readFileSync(path, 'utf8').replaceAll('%BUILD%', BUILD), readPageSettings(process.env)),
       loader: 'copy',
     }));
+  },
+};
+
+/** Tells running pages which build is out. It comes with the page of that build: else they would load anew for ever. */
+const releaseRecord: Plugin = {
+  name: 'release-record',
+  setup({ onEnd, initialOptions: { outdir, write } }) {
+    const { INSTALLER, INSTALLER_BYTES, INSTALLER_SHA256, ANDROID_APP } = process.env;
+    const installer = INSTALLER && { win: INSTALLER, winBytes: Number(INSTALLER_BYTES), winSha256: INSTALLER_SHA256 };
+    onEnd(() => {
+      if (write === false) return;
+      mkdirSync(outdir!, { recursive: true });
+      writeFileSync(`${outdir}/version.json`, JSON.stringify({ build: BUILD, ...APP, ...installer, apk: ANDROID_APP }));
+    });
   },
 };
 
@@ -66,7 +80,7 @@ export const pages: BuildOptions = {
   chunkNames: 'parts/[hash]',
   assetNames: 'parts/[name]-[hash]',
   loader: { '.woff2': 'file', '.woff': 'file' },
-  plugins: [stampPage, languages, lateStyles],
+  plugins: [stampPage, releaseRecord, languages, lateStyles],
 };
 
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */

@@ -84,7 +84,8 @@ export function dialog(options: DialogOptions): Dialog {
   };
 }
 
-function keepInside(box: HTMLElement, event: KeyboardEvent): void {
+/** Tab goes round within the box. */
+export function keepInside(box: HTMLElement, event: KeyboardEvent): void {
   const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.offsetParent);
   const edge = event.shiftKey ? stops[0] : stops.at(-1);
   if (stops.length > 0 && document.activeElement !== edge && document.activeElement !== box) return;

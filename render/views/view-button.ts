@@ -1,6 +1,7 @@
 // The button over a race that changes the view, and its key.
 
-import { h } from '../../ui/h.ts';
+import { fill, h } from '../../ui/h.ts';
+import { icon } from '../../ui/icon.ts';
 import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { T } from '../../ui/translate.ts';
 import { atual, isComing, onChoice, proximo, readChoice } from './views.ts';
@@ -18,7 +19,7 @@ export function setUpViews(): void {
   (document.getElementById('app') ?? document.body).append(button);
   const paint = (): void => {
     const { id, nome } = atual();
-    button.textContent = `🎥 ${T(nome)}${isComing() ? ' …' : ''}`;
+    fill(button, icon('camera'), `${T(nome)}${isComing() ? ' …' : ''}`);
     button.setAttribute('aria-label', T('driving view'));
     button.setAttribute('aria-busy', String(isComing()));
     document.body.classList.toggle('visao-dentro', id === 'dentro');
