@@ -7,27 +7,12 @@ import type { DrawnCar } from './cars/car-view.ts';
 import { spriteFor } from './cars/pose.ts';
 import { wheelTable } from './cars/wheel-data.ts';
 import { r2dFolha } from './cars/wheel-sheets.ts';
+import type { FrameStats } from './frame-stats.ts';
 import type { Renderer } from './renderer.ts';
 import { withState, type Context } from './view.ts';
 
-interface FrameStats {
-  /** Frames a second and milliseconds a frame, as shown. */
-  fps: number;
-  ft: number;
-  /** Things in the last frame. */
-  draws: number;
-  /** Seconds and frames since the figures were last renewed, and when the last frame came. */
-  acc: number;
-  frames: number;
-  last: number | null;
-}
-
 const RENEWAL = 0.4;
 const PANEL = { margin: 10, line: 15, width: 380, top: 0.16 };
-
-export function newStats(): FrameStats {
-  return { fps: 0, ft: 0, draws: 0, acc: 0, frames: 0, last: null };
-}
 
 export function drawDebug(view: Renderer, g: Context, race: Race, hero: Vehicle): void {
   countFrame(view.stats, performance.now());

@@ -20,7 +20,7 @@ import { stepCar } from './cars/step.ts';
 import { aquecerCarros } from './cars/warm-up.ts';
 import { loadWheels } from './cars/wheel-data.ts';
 import { rodas2d, type RowMap } from './cars/wheels.ts';
-import { newStats } from './debug.ts';
+import { newStats } from './frame-stats.ts';
 import { fxPreload } from './effects/fx-images.ts';
 import { spawn, stepParticles, type Particle, type ParticleOptions } from './effects/particles.ts';
 import { consumeFx } from './effects/race-effects.ts';

@@ -8,13 +8,13 @@ import { PAGES, pages } from '../tools/site.ts';
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
-  [/^the title, and all that every screen shares$/, 250],
+  [/^the title, and all that every screen shares$/, 255],
   [/^i18n\/languages\//, 30],
   [/^content\/circuits\//, 25],
   [/^render\/views\//, 60],
   [/^scenery\/dressing\//, 40],
   [/^screens\//, 60],
-  [/^(race\/hud|shell)\//, 5],
+  [/^(race\/hud|shell|render\/debug)/, 5],
   [/^wallet\//, 30],
   // Other people's wallets: only for players who choose one.
   [/^node_modules\//, 90],

@@ -44,7 +44,9 @@ export const isCarousel = ({ overlay }: Doors): boolean => overlay.classList.con
 /** At every opening, and when the window has another size. */
 export function layOut(doors: Doors): void {
   const desk = document.body.classList.contains('desk') && !girado();
-  const k = desk ? (globalThis.ZNK_UIK ?? clamp(innerHeight / 720, 0.75, 3)) : 1;
+  // Other screens shrink to fit into a narrow window; here the doors scroll instead.
+  const k = desk ? clamp(innerHeight / 720, 0.75, 3) : 1;
+  doors.overlay.style.setProperty('--k', k.toFixed(3));
   const [w, h] = girado() ? [innerHeight, innerWidth] : [innerWidth / k, innerHeight / k];
   const carousel = w < (desk ? 1000 : 520);
   const classes = { carrossel: carousel, medio: carousel && w >= 640, baixo: !desk && h < 640, mini: !desk && h < 470 };

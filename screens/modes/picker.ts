@@ -82,6 +82,9 @@ export function close(): void {
   aoEscolher = undefined;
   stopKeys();
   stopCount();
+  // A hidden button would still take the next key.
+  const { activeElement: held } = document;
+  if (held instanceof HTMLElement && doors!.overlay.contains(held)) held.blur();
   doors!.overlay.classList.remove('on');
   document.body.classList.remove('modo-aberto');
 }

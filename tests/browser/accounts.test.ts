@@ -79,7 +79,9 @@ test('a player takes a name, races for the ranking by keys, and another one sees
   page.on('request', (request) => {
     if (request.url().endsWith('/arcade/enviar')) sent = request.postDataJSON();
   });
-  await page.evaluate(() => void (ZNK_GAME.state.arcade = true));
+  await page.keyboard.press('Enter');
+  await page.locator('#modo .sel:focus').waitFor();
+  await page.keyboard.press('2');
   for (const screen of ['s-garage', 's-stage']) {
     await page.keyboard.press('Enter');
     await page.waitForFunction((id) => ZNK_GAME.state.screen === id, screen);
@@ -214,6 +216,8 @@ test('where an account of another site is wanted, a player signs up, takes a nam
   await page.keyboard.press('Enter');
   await board.getByText('Saved.').waitFor();
   await page.keyboard.press('Escape');
+  await page.locator('#modo .sel:focus').waitFor();
+  await page.keyboard.press('Enter');
   await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
   await page.reload();
   await page.waitForFunction(() => globalThis.ZNK_RANKING?.eu()?.nick === 'Ana');

@@ -43,8 +43,10 @@ test('from a page on another host a player connects, signs in, burns, and races 
   await page.locator('#pf', { hasText: 'Profile created.' }).waitFor();
   await page.keyboard.press('Escape');
 
-  await page.keyboard.press('Enter');
-  await page.keyboard.press('Enter');
+  for (const next of ['#modo .sel:focus', '#s-garage.on', '#s-shop.on']) {
+    await page.keyboard.press('Enter');
+    await page.locator(next).waitFor();
+  }
   await page.getByLabel('ENGINE 3').click();
   await page.locator('nav button', { hasText: 'CONFIRM BUILD' }).click();
   await page.locator('button', { hasText: 'CONFIRM & BURN' }).click();
@@ -107,7 +109,10 @@ test('an upgrade is burned for once, and arrives, whatever breaks on the way', {
       CONNECT,
       {
         done: () => ZNK_GAME.state.screen === 's-shop',
-        act: () => document.getElementById(ZNK_GAME.state.screen === 's-title' ? 'hot-start' : 'b-to-stage')!.click(),
+        act() {
+          const practice = document.querySelector<HTMLElement>('#modo.on [data-mode=treino] .texto > button');
+          (practice ?? document.getElementById(ZNK_GAME.state.screen === 's-title' ? 'hot-start' : 'b-to-stage')!).click();
+        },
       },
       {
         done: () => ZNK_GARAGEM?.['muzzo']?.engine === 3 && !ZNK_GAME.state.queimando,
@@ -166,6 +171,10 @@ test.each([
   });
   await page.goto(host + address);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
+  if ('mint' in settings && !address.includes('loja')) {
+    await page.keyboard.press('Enter');
+    await page.locator('#modo .sel:focus').waitFor();
+  }
   for (const screen of ['s-garage', 's-shop', 's-stage', 's-stake']) {
     await page.keyboard.press('Enter');
     expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe(screen);

@@ -2,7 +2,7 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import { drawDebug } from '../../debug.ts';
+import type * as Debug from '../../debug.ts';
 import { drawFloaters } from '../../effects/texts.ts';
 import type { Renderer } from '../../renderer.ts';
 import { listFrame } from './frame-list.ts';
@@ -11,6 +11,10 @@ import { paintItem } from './painters.ts';
 import { drawSkids } from './skids.ts';
 import { drawSpeedLines } from './speed-lines.ts';
 import { drawVignette } from './vignette.ts';
+
+/** Live figures, for those who ask for them. */
+let debug: typeof Debug | null = null;
+let asked = false;
 
 export function paintClassic(view: Renderer, race: Race, hero: Vehicle, dt: number): void {
   const { ctx: g, W, H, glow, glowG, cena } = view;
@@ -36,5 +40,9 @@ export function paintClassic(view: Renderer, race: Race, hero: Vehicle, dt: numb
   view.attempt('texts', () => drawFloaters(view, g));
   drawVignette(g, W, H);
   view.stats.draws = list.length;
-  if (globalThis.ZNK_DEBUG) drawDebug(view, g, race, hero);
+  if (!globalThis.ZNK_DEBUG) return;
+  debug?.drawDebug(view, g, race, hero);
+  if (asked) return;
+  asked = true;
+  void import('../../debug.ts').then((module) => (debug = module));
 }
