@@ -122,18 +122,26 @@ function paintPanel(g: Context, ppm: number, palette: (typeof PALETTES)[keyof ty
   });
 }
 
+const MOST_SLICES = 96;
+
 /** Stretches a picture between two slanted edges: whole where they are parallel, in slices where they converge. */
 function drawBetween(g: Context, picture: Picture, top: readonly [Point, Point], bottom: readonly [Point, Point]): void {
   const { width, height } = picture;
   const converge = Math.hypot(top[1].x - top[0].x - bottom[1].x + bottom[0].x, top[1].y - top[0].y - bottom[1].y + bottom[0].y);
-  const slices = converge < 1 ? 1 : 32;
+  const slices = Math.min(MOST_SLICES, Math.max(1, Math.ceil(converge / 2)));
   const wide = width / slices;
   for (let k = 0; k < slices; k++) {
     const from = lerpP(...top, k / slices);
     const to = lerpP(...top, (k + 1) / slices);
     const foot = lerpP(...bottom, k / slices);
+    const next = lerpP(...bottom, (k + 1) / slices);
+    // All edges of a slice share the error: then no step is seen.
+    const along = { x: (to.x - from.x + next.x - foot.x) / 2, y: (to.y - from.y + next.y - foot.y) / 2 };
+    const down = { x: (foot.x - from.x + next.x - to.x) / 2, y: (foot.y - from.y + next.y - to.y) / 2 };
+    const x = (from.x + to.x + foot.x + next.x) / 4 - (along.x + down.x) / 2;
+    const y = (from.y + to.y + foot.y + next.y) / 4 - (along.y + down.y) / 2;
     withState(g, () => {
-      g.transform((to.x - from.x) / wide, (to.y - from.y) / wide, (foot.x - from.x) / height, (foot.y - from.y) / height, from.x, from.y);
+      g.transform(along.x / wide, along.y / wide, down.x / height, down.y / height, x, y);
       // One pixel more covers the joint with the next slice.
       const more = k + 1 < slices ? 1 : 0;
       g.drawImage(picture, k * wide, 0, wide + more, height, 0, 0, wide + more, height);

@@ -15,6 +15,11 @@ blend facade.py -- "$work/fronts"
 python3 pack.py "$work"/fronts/*.png "$out"/visao --scale 0.5
 blend missile.py -- "$work/rocket"
 python3 pack.py "$work"/rocket/*.png "$out"/fx --scale 0.5 --crop centre
+mkdir -p "$work/launcher"
+blend launcher.py -- "$work/launcher"
+python3 pack.py "$work"/launcher/muzzo*.png "$out"/cars --scale 0.5 --prefix lancador-
+python3 pack.py "$work"/launcher/baia*.png "$out"/cars --scale 0.5
+cp baia-capo.json "$out"/cars
 blend roadside.py -- "$work/props"
 python3 pack.py "$work"/props/*.png "$out"/visao/props --scale 0.5 --crop tight --table "$out"/visao/props.json
 python3 proof.py "$out" "$work/proof.webp"

@@ -24,6 +24,8 @@ const WHEEL_UP = 0.56;
 const UNDER_LEVER = 6;
 /** Share of the screen's height to which one looks through the windscreen at least: on a phone the road counts more than the wheel. */
 const ROAD = 0.42;
+/** The same on tall screens, where the cabin grows for it. */
+const SKY = 0.39;
 /** Height against width of a wheel without a picture, and the share of the shake that the cabin takes. */
 const SHAPE = 0.8;
 const CABIN_SHAKES = 0.6;
@@ -79,7 +81,7 @@ export function cabinCovers(W: number, H: number, hero: InteriorCar): number {
 /** Places the cabin so that the whole wheel is seen, and the gear lever's foot. */
 function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linha }: InteriorArt): { at: Placing; wheel: WheelPlace } {
   const { cubo: [hubX, hubY], volante: { esc, desce }, manopla } = CABINS[key]!;
-  const cover = Math.max(W / im.naturalWidth, H / im.naturalHeight);
+  const cover = Math.max(W / im.naturalWidth, H / im.naturalHeight, (SKY * H) / (linha * im.naturalHeight));
   const [larg, alt] = [im.naturalWidth * cover, im.naturalHeight * cover];
   const k = larg / GRID;
   const wheelArt = arte('volante', key)?.im;

@@ -64,6 +64,15 @@ export interface Seen {
   depth: number;
 }
 
+/** Metres of the middle of a car's side. */
+const WAIST = 0.6;
+
+/**
+ * How much a car's picture slants, down for each pixel to the right: a picture looks at the middle of the car, and
+ * beside the middle of the frame the ground runs towards the camera on one side of it.
+ */
+const slantOf = ([right, ahead]: CameraPoint, y: number): number => ((cam.y - y - WAIST) * right) / (right * right + ahead * ahead);
+
 export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
   const visto = Math.atan2(car.x - cam.x, car.z - cam.z);
   const delta = dobra(car.yaw - visto);
@@ -82,15 +91,25 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const fit = geo(level, height, cam.F / (0.7 * near[1] + 0.3 * p[1]), metre, 2 * HL * (ALTURA_CARRO[key] ?? 0.27));
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
+  withState(g, () => {
+    const slant = slantOf(p, y);
+    g.transform(1, slant, 0, 1, 0, -slant * at.x);
+    paintCar(g, car, level, fit, at, ground, R);
+  });
+}
+
+function paintCar(g: Context, car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: number, R: Renderer): void {
+  const { y = 0, cfg } = car;
+  const { delta, depth } = at;
 
   if (y <= 0.3) contactShadow(g, at.x - fit.f.ax * fit.esc + fit.larg / 2, ground - 0.01 * fit.alt, fit);
-  const outlets = level.classic && bocaisDe(key, level.spr.idx) !== null;
+  const outlets = level.classic && bocaisDe(artKey(car), level.spr.idx) !== null;
   const flameOver = outlets || Math.cos(delta) > 0.3;
   const flame = (): void => {
     if (car.boosting && !(car.wiped > 0)) fogoNitro(g, car, level.spr, R, at, fit, outlets);
   };
   if (!flameOver) flame();
-  const alpha = car.wiped > 0 ? 0.4 * Math.min(1, Math.max(0, (p[1] - 2 * HL) / (5 * HL))) : 1;
+  const alpha = car.wiped > 0 ? 0.4 * Math.min(1, Math.max(0, (depth - 2 * cfg.hullHL) / (5 * cfg.hullHL))) : 1;
   if (alpha <= 0.01) return;
   withState(g, () => {
     g.globalAlpha *= alpha;

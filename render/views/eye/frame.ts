@@ -18,6 +18,8 @@ import { desenhaObjetos } from './objects.ts';
 import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
 import { inRealSize } from './real-size.ts';
 import { pintaPista } from './road-paint.ts';
+import { marcasAsfalto } from './road-wear.ts';
+import { poeira } from './rush.ts';
 import { desenhaCeu } from './sky.ts';
 import { tempo } from './weather.ts';
 import { monta, mundo } from './world.ts';
@@ -77,6 +79,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
 function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const { ctx: g, W, H, cena } = R;
   desenhaTerra(g);
+  marcasAsfalto(g);
   pintaPista(g);
   marcasChao(g, R.time);
   pneusChao(g, R);
@@ -88,6 +91,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   // Moves the scenery on; what it lists is for the view from above.
   cena?.coletar([], race, hero, dt);
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
+  if (!cena?.clima?.chuva) poeira(g, hero, dt);
   tempo(g, W, H, cena, dt);
 }
 

@@ -76,7 +76,8 @@ function paintCar(g: Context, car: Vehicle, hero: Vehicle, R: Renderer): void {
   carro(g, car, p, R);
   if (car === hero || cam.espelho || p[1] < 12 || p[1] > 70) return;
   const [x, y] = tela(paraCamera(car.x, (car.y || 0) + 2.5, car.z));
-  g.font = `700 ${Math.max(9, Math.min(14, 300 / p[1]))}px 'Chakra Petch',sans-serif`;
+  // In pixels of the page: a phone has many of its own in each.
+  g.font = `700 ${Math.max(9, Math.min(14, 300 / p[1])) * R.dot}px 'Chakra Petch',sans-serif`;
   g.textAlign = 'center';
   g.fillStyle = 'rgba(0,0,0,0.6)';
   g.fillText(car.name, x + 1, y + 1);

@@ -7,15 +7,20 @@ import type { Context } from '../../view.ts';
 import { cam, paraCamera, tela } from './camera.ts';
 import { bolha, clarao } from './ground-light.ts';
 
+/** Metres over which smoke clears before the camera. */
+const CLEAR = 9;
+
 export function particula(g: Context, { x, y, z, life, max, size, color, smoke, glow, dens }: Readonly<Particle>): void {
   const p = paraCamera(x, y, z);
   if (p[1] < 0.8) return;
   const a = Math.max(0, life / max);
+  // One drives through a cloud, not against a wall.
+  const near = Math.min(1, (p[1] - 0.8) / CLEAR);
   const s = cam.F / p[1];
   const [px, py] = tela(p);
   const cor = hex(color).join();
   const cloud = (r: number, alpha: number): void => {
-    if (alpha >= 0.004 && r <= 3 * cam.F) bolha(g, cor, px - r, py - r, 2 * r, 2 * r, alpha);
+    if (alpha * near >= 0.004 && r <= 3 * cam.F) bolha(g, cor, px - r, py - r, 2 * r, 2 * r, alpha * near);
   };
   if (smoke) {
     cloud(Math.max(1.5, size * s * 0.3 * (0.5 + 1.7 * (1 - a))), Math.min(0.85, 0.32 * a * dens));
