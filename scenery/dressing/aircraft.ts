@@ -1,7 +1,8 @@
 // What crosses the sky: a helicopter now and then, the drone that films the leader, flocks on their way.
 
+import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { disc, oval } from '../../render/shapes.ts';
-import type { Context, GroundPoint } from '../../render/view.ts';
+import { withState, type Context, type GroundPoint } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import { SOMBRA, type Surface } from '../plane.ts';
 import type { Air } from '../weather/weather.ts';
@@ -10,12 +11,15 @@ import { pronto } from './sprites.ts';
 
 type Sky = Surface & Air;
 
+/** Where it began, from the camera. */
 interface Helicopter extends GroundPoint {
   /** First of its two frames. */
   b: number;
-  vx: number;
-  vz: number;
+  /** 1 from left to right, -1 back. */
+  d: number;
   t: number;
+  /** Opacity. */
+  seen: number;
 }
 
 interface Flock extends GroundPoint {
@@ -41,44 +45,58 @@ export interface Aircraft {
 /** Metres: how high they fly, and how wide a helicopter and a drone are. */
 const HIGH = { heli: 55, drone: 14 };
 const WIDE = { heli: 13, drone: 2.4 };
-/** Metres a second along either axis, and seconds until it is gone. */
-const HELICOPTER = { speed: 26, flight: 9, models: [6, 18] };
+/**
+ * It goes along with the race and crosses the frame above the cars: metres from the camera along either axis at both
+ * ends of its way, metres a second, and metres of the screen between its row and the camera's.
+ */
+const HELICOPTER = { from: 36, speed: 12, row: [16, 20], models: [6, 18] } as const;
 /** Metres before and behind the camera where a flock comes and goes. */
 const FLOCK = { from: 105, to: 115 };
+
+/** Opacity over a car. */
+const FADED = 0.3;
 
 const between = (a: number, b: number): number => a + (b - a) * Math.random();
 const machine = (frame: number): string => `voo_${String(frame).padStart(2, '0')}`;
 
 export function fly(scene: Sky, g: Context, sky: Aircraft, race: Race | null, density: number, dt: number): void {
   sky.t += dt;
-  flyHelicopter(scene, g, sky, dt);
+  flyHelicopter(scene, g, sky, race, dt);
   if (sky.drone && race) flyDrone(scene, g, sky.drone, race, dt);
   if (scene.clima.chuva <= 0.5 && pronto('ave_00')) flyFlocks(scene, g, sky, density, dt);
 }
 
-function flyHelicopter(scene: Sky, g: Context, sky: Aircraft, dt: number): void {
+function flyHelicopter(scene: Sky, g: Context, sky: Aircraft, race: Race | null, dt: number): void {
   const { R } = scene;
   sky.prox -= dt;
   if (!sky.heli && sky.prox <= 0) {
     const d = Math.random() < 0.5 ? 1 : -1;
     const b = HELICOPTER.models[Math.floor(HELICOPTER.models.length * Math.random())];
-    const [x, z] = [R.cam.x + 70 * d + between(-15, 15), R.cam.z - 70 * d + between(-15, 15)];
-    sky.heli = { b, x, z, vx: -HELICOPTER.speed * d, vz: HELICOPTER.speed * d, t: 0 };
+    const nearer = (HIGH.heli * ISO_H - between(...HELICOPTER.row)) / ISO_Y / 2;
+    sky.heli = { b, x: nearer + HELICOPTER.from * d, z: nearer - HELICOPTER.from * d, d, t: 0, seen: 1 };
   }
   const { heli } = sky;
   if (!heli) return;
   heli.t += dt;
-  heli.x += heli.vx * dt;
-  heli.z += heli.vz * dt;
-  if (heli.t > HELICOPTER.flight) {
+  const way = HELICOPTER.speed * heli.t;
+  if (way > 2 * HELICOPTER.from) {
     sky.heli = null;
     sky.prox = between(25, 55);
     return;
   }
+  const place = { x: R.cam.x + heli.x - way * heli.d, z: R.cam.z + heli.z + way * heli.d };
   const wide = WIDE.heli * R.ppm;
-  shade(scene, g, heli, HIGH.heli, 0.4 * wide, 0.13 * wide, 0.3 * scene.clima.sombra);
-  const at = R.toScreen(heli.x, HIGH.heli, heli.z);
-  drawWide(g, machine(heli.b + (Math.floor(14 * heli.t) % 2)), at.x, at.y, wide, heli.vz < heli.vx);
+  shade(scene, g, place, HIGH.heli, 0.4 * wide, 0.13 * wide, 0.3 * scene.clima.sombra);
+  const at = R.toScreen(place.x, HIGH.heli, place.z);
+  const overCar = race?.cars.some(({ x, y, z }) => {
+    const car = R.toScreen(x, y, z);
+    return Math.abs(car.x - at.x) < 0.7 * wide && Math.abs(car.y - at.y) < 0.45 * wide;
+  });
+  heli.seen += ((overCar ? FADED : 1) - heli.seen) * Math.min(1, 8 * dt);
+  withState(g, () => {
+    g.globalAlpha *= heli.seen;
+    drawWide(g, machine(heli.b + (Math.floor(14 * heli.t) % 2)), at.x, at.y, wide, heli.d < 0);
+  });
 }
 
 function flyDrone(scene: Sky, g: Context, drone: NonNullable<Aircraft['drone']>, race: Race, dt: number): void {
