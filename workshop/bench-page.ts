@@ -2,6 +2,7 @@
 
 import '../shell/modules.ts';
 import { fetchAllDrawn } from '../content/circuits/drawn.ts';
+import { DENS } from '../scenery/dressing/density.ts';
 import { fetchLayer, paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { imutavel, type Picture } from '../render/baked.ts';
@@ -26,6 +27,8 @@ export interface PictureCost {
   mesh: number;
   /** And as the other views show them: above the car, from the seat, over the hood. */
   views: number[];
+  /** And without live sprites, with those of a phone, and with those of a slow machine. */
+  life: number[];
   /** Building the circuit for its first race, and painting a tile of its ground. */
   build: number;
   tile: number;
@@ -57,71 +60,26 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   await fetchAllDrawn();
   visao.escolher('teto');
   while (isComing()) await new Promise((done) => setTimeout(done, 20));
-  const costs = tracks.map((track) => ({ track, ...raceCost(renderer, track), floor: floorCost(renderer) }));
+  const costs: PictureCost[] = [];
+  for (const track of tracks) costs.push({ track, ...(await raceCost(renderer, track)), floor: floorCost(renderer) });
   canvas.remove();
   return costs;
 }
 
-/** Medians of a frame without the live sprites, and with them on phones, on slow and on fast machines. */
-export interface LifeCost {
-  track: string;
-  without: number;
-  mobile: number;
-  medium: number;
-  ultra: number;
-}
+const LOOKS = ['full', 'bare', 'mesh', 'cima', 'dentro', 'teto', 'lifeless', 'mobile', 'medium'];
+/** Milliseconds in which live sprites are there: for the first time, and again. */
+const SETTLE = { first: 1500, again: 300 };
 
-export async function benchLife(tracks: readonly string[] = TRACKS, weather = ''): Promise<LifeCost[]> {
-  const canvas = document.createElement('canvas');
-  canvas.style.cssText = `position:fixed;inset:0;width:${W}px;height:${H}px`;
-  document.body.append(canvas);
-  localStorage.setItem('znk2_qual', 'fhd');
-  localStorage.setItem('znk2_desemp', 'alto');
-  globalThis.ZNK_CLIMA = weather || undefined;
-  const renderer = new Renderer(canvas);
-  renderer.carregarArte();
-  await fetchLayer();
-  const unit = globalThis.ZNK_AMBIENTE;
-  const costs: LifeCost[] = [];
-  for (const track of tracks) {
-    const best = { without: [] as number[], mobile: [] as number[], medium: [] as number[], ultra: [] as number[] };
-    for (let run = 0; run <= RUNS; run++) {
-      for (const density of Object.keys(best) as (keyof typeof best)[]) {
-        globalThis.ZNK_AMBIENTE = density === 'without' ? undefined : unit;
-        localStorage.setItem('znk2_amb_densidade', density);
-        const { race, hero, track: road, def } = demoRace({ track, ahead: 6 });
-        renderer.setTrack(road, def.palette);
-        renderer.camInit = false;
-        renderer.particles = [];
-        renderer.draw(race, hero, 0);
-        if (run === 0) {
-          // The first round only fetches the pictures.
-          await new Promise((done) => setTimeout(done, 1500));
-          continue;
-        }
-        for (let i = -WARM; i < FRAMES; i++) {
-          race.tick();
-          const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
-          if (i >= 0) best[density][i] = Math.min(best[density][i] ?? Infinity, cost);
-        }
-      }
-    }
-    const median = (list: number[]): number => list.sort((a, b) => a - b)[FRAMES / 2]!;
-    costs.push({ track, without: median(best.without), mobile: median(best.mobile), medium: median(best.medium), ultra: median(best.ultra) });
-  }
-  globalThis.ZNK_AMBIENTE = unit;
-  canvas.remove();
-  return costs;
-}
-
-const LOOKS = ['full', 'bare', 'mesh', 'cima', 'dentro', 'teto'];
-
-function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | 'floor'> {
+async function raceCost(renderer: Renderer, id: string): Promise<Omit<PictureCost, 'track' | 'floor'>> {
   const { atlas } = SPRITES;
+  await fetchLayer();
+  const life = globalThis.ZNK_AMBIENTE;
   const builds: number[] = [];
   const best = LOOKS.map(() => Array.from({ length: FRAMES }, () => Infinity));
   for (let run = 0; run < RUNS; run++) {
-    LOOKS.forEach((look, l) => {
+    for (const [l, look] of LOOKS.entries()) {
+      globalThis.ZNK_AMBIENTE = look === 'lifeless' ? undefined : life;
+      localStorage.setItem('znk2_amb_densidade', Object.hasOwn(DENS, look) ? look : 'ultra');
       const { race, hero, track, def } = demoRace({ track: id, ahead: 6 });
       builds.push(timed(renderer, () => renderer.setTrack(track, def.palette)));
       renderer.camInit = false;
@@ -129,17 +87,20 @@ function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | '
       if (look === 'bare' && renderer.cena) Object.assign(renderer.cena, { coletar() {}, depois() {} });
       SPRITES.atlas = look === 'mesh' ? null : atlas;
       visao.escolher(look);
+      renderer.draw(race, hero, 0);
+      await new Promise((done) => setTimeout(done, run === 0 ? SETTLE.first : SETTLE.again));
       for (let i = -WARM; i < FRAMES; i++) {
         race.tick();
         const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
         if (i >= 0) best[l]![i] = Math.min(best[l]![i]!, cost);
       }
       SPRITES.atlas = atlas;
-    });
+    }
   }
+  globalThis.ZNK_AMBIENTE = life;
   visao.escolher('classica');
   const sorted = best.map((costs) => costs.toSorted((a, b) => a - b));
-  const [median, bare, mesh, ...views] = sorted.map((costs) => costs[FRAMES / 2]!) as [number, number, number, ...number[]];
+  const [median, bare, mesh, ...others] = sorted.map((costs) => costs[FRAMES / 2]!) as [number, number, number, ...number[]];
   const full = sorted[0]!;
   return {
     median,
@@ -147,7 +108,8 @@ function raceCost(renderer: Renderer, id: string): Omit<PictureCost, 'track' | '
     worst: full.at(-1)!,
     bare,
     mesh,
-    views,
+    views: others.slice(0, 3),
+    life: others.slice(3),
     build: builds[0]!,
     tile: tileCost(renderer),
   };
