@@ -191,13 +191,14 @@ export class Cenario
       this._amb = null;
       this.montarAves();
       forgetColumns();
-      this.R.invalidaChao();
+      this.R.renovaChao();
     }
     return painted;
   }
 
   begin(): void {
     bookSponsors(this);
+    this.vestir();
   }
 
   destruir(): void {

@@ -61,7 +61,7 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
 function letLayerIn(scene: Cenario): void {
   if (scene._amb !== undefined) return;
   scene.vestir();
-  if (scene._amb) scene.R.invalidaChao();
+  if (scene._amb) scene.R.renovaChao();
 }
 
 /** Leaves the rest of the race to the renderer's city. */
