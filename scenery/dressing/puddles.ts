@@ -67,13 +67,13 @@ export class Puddles {
     });
   }
 
-  private paintPools({ R }: Street, g: Context): void {
+  private paintPools({ R, clima }: Street, g: Context): void {
     const r = 7 * R.ppm;
     for (const { x, z, cor } of this.lights) {
       const at = R.toScreen(x - 0.6, 0, z - 0.6);
       if (!inFrame(R, at, 200)) continue;
-      const light = lightOf(`lamp on the ground ${cor}`, [[0, `rgba(${cor},0.13)`], [1, `rgba(${cor},0)`]]);
-      shine(g, light, at.x - r, at.y - r * ISO_Y, 2 * r, 2 * r * ISO_Y, 1);
+      const light = lightOf(`lamp on the ground ${cor}`, [[0, `rgba(${cor},0.5)`], [0.35, `rgba(${cor},0.3)`], [1, `rgba(${cor},0)`]]);
+      shine(g, light, at.x - r, at.y - r * ISO_Y, 2 * r, 2 * r * ISO_Y, clima.noite ? 1 : 0.26);
     }
   }
 

@@ -127,7 +127,8 @@ const THIN = 0.03;
 /** A veil over the far ground, and patches that drift. */
 export function nevoa({ R, clima, t }: Surface & Air, g: Context): void {
   const a = 0.05 * clima.nuvens + 0.12 * clima.chuva;
-  if (a < THIN) return;
+  // Without a graphics card half a frame of haze costs more than all cats.
+  if (a < THIN || drawsInSoftware()) return;
   const veil = baked('fog veil', 4, 128, (to) => {
     const fill = to.createLinearGradient(0, 0, 0, 128);
     fill.addColorStop(0, 'rgb(170,182,196)');
@@ -138,7 +139,7 @@ export function nevoa({ R, clima, t }: Surface & Air, g: Context): void {
   // So soft that nobody sees its pixels, and a third of the cost.
   g.imageSmoothingEnabled = false;
   stamp(g, veil, 0, 0, R.W, 0.55 * R.H, Math.min(1, a));
-  if (R.quality === 0 || drawsInSoftware()) return;
+  if (R.quality === 0) return;
   const patch = lightOf('fog', [[0, 'rgb(190,200,212)'], [1, 'rgba(190,200,212,0)']]);
   const r = 0.35 * R.W;
   for (let i = 0; i < 3; i++) {
