@@ -57,7 +57,7 @@ test('the open bays are painted', () => {
 });
 
 const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.webp$/;
-const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo)/;
+const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
 test('the turntable has every side of every car', () => {
   // Two cars show their other side as a mirror image.

@@ -27,7 +27,7 @@ interface WheelLayout {
   h: number;
 }
 
-const VOL3 = lazyData<Record<string, WheelLayout | undefined>>('cars/volante3.json');
+export const VOL3 = lazyData<Record<string, WheelLayout | undefined>>('cars/volante3.json');
 
 /** Screens of wheels whose layout doesn't fit their picture. */
 const TELA: Record<string, Box | undefined> = {

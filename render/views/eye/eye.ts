@@ -5,7 +5,7 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import { artKey, loadEyeLevel, loadWhole } from '../../cars/art.ts';
 import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
-import { insideOf } from '../cockpit/pictures.ts';
+import { insideOf, tablesSettled } from '../cockpit/pictures.ts';
 import { volante } from '../cockpit/wheel.ts';
 import { chaveCarro } from '../interior/car.ts';
 import { lightInside, lit } from '../interior/light.ts';
@@ -36,7 +36,7 @@ export async function load(): Promise<void> {
 
 /** Asks for the player's car from inside; done when all of it has come or won't. */
 export async function loadInside(car: Vehicle): Promise<void> {
-  await Promise.all(insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path))));
+  await Promise.all([tablesSettled(), ...insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path)))]);
 }
 
 /** Milliseconds of a frame before the start that may go to pictures. */

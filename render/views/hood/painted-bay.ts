@@ -25,7 +25,7 @@ interface PaintedBayArt {
   int: readonly [Pair, Pair, Pair, Pair];
 }
 
-const BCJ = lazyData<Record<string, PaintedBayArt | undefined>>('cars/baia-capo.json');
+export const BCJ = lazyData<Record<string, PaintedBayArt | undefined>>('cars/baia-capo.json');
 
 /** The car whose compartment and launcher all use, and the one with the smallest opening, which sets the launcher's size. */
 const MODEL = 'muzzo';

@@ -22,7 +22,7 @@ interface LauncherArt {
   poco: Part;
 }
 
-const LANC = lazyData<Record<string, LauncherArt | undefined>>('cars/lancador.json');
+export const LANC = lazyData<Record<string, LauncherArt | undefined>>('cars/lancador.json');
 
 export const launcher = (): LauncherArt | undefined => LANC()?.['muzzo'];
 
