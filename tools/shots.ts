@@ -31,7 +31,8 @@ const SETTLE = 1500;
 /** Each screen by its name and the way to it from the last one; the numbers are milliseconds. */
 const WAY: [name: string, ...steps: (string | number)[]][] = [
   ['title'],
-  ['drivers', 'Enter'],
+  ['modes', 700],
+  ['drivers', 'Escape', 'Enter'],
   ['workshop', 'Enter'],
   ['city', 'Enter'],
   ['stake', 'Enter'],
@@ -93,6 +94,8 @@ async function takeScreens([width, height, thumbs]: (typeof SIZES)[number]): Pro
   const view = { viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs, deviceScaleFactor: thumbs ? 2 : 1 };
   const { page, clock } = await open('clima=sol&noite=0', view);
   for (const { name, steps } of ways) {
+    // Without a server the way on leads past them.
+    if (name.startsWith('modes')) await page.evaluate(() => ZNK_MODO!.abrir());
     for (const step of steps) {
       if (typeof step === 'number') await clock.pass(step);
       else await page.keyboard.press(step);
