@@ -3,7 +3,6 @@ import { audio } from '../audio/audio.ts';
 import { semErro } from '../ui/attempt.ts';
 import { correrArcade } from './account/ranked-start.ts';
 import { offersModes } from './modes/modo.ts';
-import { refreshRef } from './account/refbox.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
@@ -104,6 +103,6 @@ function openCities(): void {
 
 function openStakes(): void {
   buildModes();
-  refreshRef();
+  import('./account/refbox.ts').then(({ refreshRef }) => refreshRef(), console.warn);
   show('s-stake');
 }

@@ -165,7 +165,15 @@ function download(picture: Blob | null): void {
   setTimeout(() => URL.revokeObjectURL(href), 4000);
 }
 
-function rename({ trocaRaw }: HeldProfile): HTMLElement {
+function rename({ trocaRaw, nick }: HeldProfile): HTMLElement {
+  const field = h('input', {
+    class: 'ui-field', name: 'novo', maxlength: 16, placeholder: T('new nickname'), 'aria-label': T('new nickname'),
+    spellcheck: 'false', autocomplete: 'off', autocapitalize: 'off',
+  });
+  // A repaint puts back what was typed before; once it is the player's name it is done with.
+  queueMicrotask(() => {
+    if (field.value.trim() === nick) field.value = '';
+  });
   const worth = globalThis.ZNK_PRECO?.entre(Number(trocaRaw)) ?? '';
   return h(
     'section',
@@ -174,7 +182,7 @@ function rename({ trocaRaw }: HeldProfile): HTMLElement {
     h(
       'div',
       { class: 'link' },
-      h('input', { class: 'ui-field', name: 'novo', maxlength: 16, placeholder: T('new nickname'), 'aria-label': T('new nickname'), spellcheck: 'false', autocomplete: 'off', autocapitalize: 'off' }),
+      field,
       h('button', { class: 'ui-btn harm' }, ico('fogo'), T('BURN 1M')),
     ),
     h('p', { class: 'note' }, `${T('Changing your nickname burns')} `, h('b', null, `${wholeTokens(trocaRaw)} $MUZZO`), `${worth} ${T('forever. Your wins and stats stay with you.')}`),

@@ -4,6 +4,7 @@ import { inTurn } from '../../ui/load-order.ts';
 import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { onDelivery } from '../../wallet/progress.ts';
 import { sessao } from '../../wallet/sessao.ts';
+import { solana } from '../../wallet/solana-config.ts';
 import { paintCorner, setUpCorner } from './corner.ts';
 import { carregarPerfil, hold, heldProfile, obrigatorio, onProfile } from './held-profile.ts';
 
@@ -50,5 +51,5 @@ export function setUpAccount(): void {
   });
   // Another nickname was paid for, perhaps before the page was loaded anew.
   onDelivery((goods) => void (goods === 'nick' && carregarPerfil()));
-  void inTurn('quiet', pages).catch(() => {});
+  if (solana.SERVER) void inTurn('quiet', pages).catch(() => {});
 }

@@ -6,25 +6,25 @@ import { fill, h, type Child } from '../../ui/h.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { onProfile } from './held-profile.ts';
 import { playerLink, ref } from './ref.ts';
-import './refbox.css';
+import styles from './refbox.css' with { type: 'text' };
 
 const NUMBERS: Record<Language, string> = { en: 'en-US', pt: 'pt-BR', es: 'es', ru: 'ru', zh: 'zh-CN', ko: 'ko-KR' };
 const REFERRED = 'You came through the link of <b>%s</b>. Whoever brought you is paid when you complete your first $MUZZO race.';
 const RULE =
   '%n $MUZZO per referral, paid automatically to your wallet when they create a profile through your link and complete their first $MUZZO race. One level only; referring yourself does not count. QR and share buttons in your PROFILE.';
 
-export function setUpRefbox(): void {
-  // Nobody pays for friends where there is no server.
-  element('refbox').hidden = solana.SERVER === '';
-  onWalletChange(refreshRef);
-  onProfile(refreshRef);
-  globalThis.ZNK_I18N?.aoTrocar(refreshRef);
-  onClick('ref-copy', () => void copy());
-}
+wear(styles);
+// Nobody pays for friends where there is no server.
+element('refbox').hidden = solana.SERVER === '';
+onWalletChange(refreshRef);
+onProfile(refreshRef);
+globalThis.ZNK_I18N?.aoTrocar(refreshRef);
+onClick('ref-copy', () => void copy());
 
 export function refreshRef(): void {
   const bonus = ref.BONUS.toLocaleString(NUMBERS[globalThis.ZNK_I18N?.idioma() ?? 'en']);
