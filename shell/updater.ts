@@ -1,6 +1,7 @@
 // Brings a running copy of the game up to date: it looks for a newer build, and then lets nobody past until it is there.
 import { h } from '../ui/h.ts';
 import { settings } from '../ui/settings.ts';
+import { isPaying } from '../wallet/progress.ts';
 import type * as Dialog from './update-dialog.ts';
 import './updater.css';
 
@@ -63,7 +64,7 @@ function justReloaded(): boolean {
   return Math.abs(Date.now() - last) < CHECK;
 }
 
-/** Waits for a menu: nobody loses a race or its results. */
+/** Waits for a menu: nobody loses a race, its results, a payment under way or a paid seat at a table. */
 function show(): void {
   if (!found || shown) return;
   if (!mayShow()) {
@@ -84,6 +85,7 @@ function show(): void {
 }
 
 function mayShow(): boolean {
+  if (isPaying() || globalThis.ZNK_MESA?.estado().fase === 'sala') return false;
   try {
     return globalThis.ZNK_PODE_ATUALIZAR?.(MENUS) ?? true;
   } catch {

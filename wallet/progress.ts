@@ -32,6 +32,9 @@ export function followWithLights(lights: HTMLElement): void {
   paint(current);
 }
 
+/** The wallet or the chain has the word: nobody should take the page away now. */
+export const isPaying = (): boolean => current === 'asking' || current === 'confirming';
+
 /** What can be bought. */
 export type Goods = 'upgrade' | 'vehicle' | 'nick';
 

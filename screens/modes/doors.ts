@@ -95,7 +95,7 @@ export function buildDoors(onArt: (door: Door) => void) {
       const value = (label: string, text: string, off = false): HTMLElement => h('div', null, h('dt', null, T(label)), h('dd', { class: off ? 'off' : '' }, text));
       fill(
         top,
-        h('p', null, h('img', { src: assetUrl('ui/muzzo-logo.webp'), alt: '' }), h('b', null, 'ZNK SYSTEM'), ' / ', T('MODE SELECT')),
+        h('p', null, h('img', { src: assetUrl('ui/muzzo-logo.webp'), alt: '' }), h('b', null, 'ZNK SYSTEM'), h('span', null, `/ ${T('MODE SELECT')}`)),
         h('dl', null, value('SERVER', T(online ? 'ONLINE' : 'NO RESPONSE'), !online), value('NETWORK', 'SOLANA')),
       );
       fill(

@@ -90,7 +90,15 @@ test('a newer build is fetched from a menu, once, and never in a race', async ()
   });
   await page.waitForTimeout(500);
   expect(await page.locator('#upd').count()).toBe(0);
-  await page.evaluate(() => ZNK_GAME.show('s-garage'));
+  // Nor from a table where a paid seat waits for its race.
+  await page.evaluate(async () => {
+    globalThis.ZNK_MESA = { estado: () => ({ fase: 'sala' }) } as unknown as typeof ZNK_MESA;
+    ZNK_GAME.show('s-garage');
+    await ZNK_ATUALIZADOR!.checar();
+  });
+  await page.waitForTimeout(500);
+  expect(await page.locator('#upd').count()).toBe(0);
+  await page.evaluate(() => void (globalThis.ZNK_MESA = undefined));
   await page.locator('#upd', { hasText: `v1.31.0 · build ${build}` }).waitFor({ timeout: 8000 });
   await page.keyboard.press('Escape');
   await page.keyboard.press('Tab');
