@@ -92,6 +92,27 @@ test('by keys: every part, every view; on other screens nothing of them is left'
   await page.keyboard.press('e');
 });
 
+test('the cockpit is painted only while somebody sees it', async () => {
+  const page = await openGarage();
+  const painted = () => page.evaluate(() => (globalThis as unknown as { painted: number }).painted);
+  await page.evaluate(() => {
+    Object.assign(globalThis, { painted: 0 });
+    ZNK_VISAO!.cabineGaragem = () => void Object.assign(globalThis, { painted: (globalThis as unknown as { painted: number }).painted + 1 });
+  });
+  const seat = page.locator('.cams button', { hasText: 'COCKPIT' });
+  const restsAfter = async (leave: Promise<void>): Promise<void> => {
+    await leave;
+    const before = await painted();
+    await page.waitForTimeout(700);
+    expect((await painted()) - before).toBeLessThan(2);
+  };
+  await seat.click();
+  await expect.poll(painted).toBeGreaterThan(3);
+  await restsAfter(seat.click());
+  await seat.click();
+  await restsAfter(page.keyboard.press('Escape'));
+});
+
 test('coins of the store build buy for good', async () => {
   const page = await openGarage({}, 0, '/?loja=1');
   await page.evaluate(() => {

@@ -1,30 +1,6 @@
 // The steering wheel of the driver's car, as if it were being driven. The view from the seat paints it, where it can.
 import { SPRITE_KEY } from '../../../render/cars/art.ts';
-
-/** What the wheel's own screen and buttons show. */
-export interface WheelScreenData {
-  kmh: number;
-  marcha: number;
-  /** 0 to 1, as is `nitro`. */
-  rpm: number;
-  nitro: number;
-  pos: number;
-  n: number;
-  volta: number;
-  voltas: number;
-  nitroOn: boolean;
-  re: boolean;
-  /** Seconds. */
-  t: number;
-  mina: boolean;
-  missil: boolean;
-  trava: boolean;
-}
-
-interface WheelPainter {
-  /** False while the wheel's picture is on its way. */
-  volante?: (g: CanvasRenderingContext2D, key: string, w: number, h: number, angle: number, shown: WheelScreenData, offset: null, x: number, y: number, wide: number) => boolean;
-}
+import type { WheelScreenData } from '../../../render/views/cockpit/wheel-data.ts';
 
 /** Gears a second; a wheel on a screen that is not in front is looked after this often, in milliseconds. */
 const PACE = 0.55;
@@ -59,8 +35,8 @@ export function wheel(canvas: HTMLCanvasElement): Wheel {
   };
   const volQuadro = (now: number): void => {
     stopNext = null;
-    const { volante } = (globalThis.ZNK_VISAO ?? {}) as WheelPainter;
-    if (!canvas.isConnected || !volante) return;
+    const views = globalThis.ZNK_VISAO;
+    if (!canvas.isConnected || !views) return;
     const [w, h] = [canvas.offsetWidth, canvas.offsetHeight];
     if (!w || !h || document.hidden) return later();
     const density = Math.max(2, Math.min(3, devicePixelRatio * 2));
@@ -72,7 +48,7 @@ export function wheel(canvas: HTMLCanvasElement): Wheel {
     g.clearRect(0, 0, w, h);
     g.imageSmoothingQuality = 'high';
     const t = now / 1000;
-    volante(g, key, w, h, 0.18 * Math.sin(0.8 * t), demoDrive(t), null, w / 2, h / 2, Math.min(0.96 * w, 1.62 * h));
+    views.volante(g, key, w, h, 0.18 * Math.sin(0.8 * t), demoDrive(t), null, w / 2, h / 2, Math.min(0.96 * w, 1.62 * h));
     frame();
   };
   return {

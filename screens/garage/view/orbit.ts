@@ -61,17 +61,19 @@ const BUTTONS = [['frente', 'FRONT'], ['lado', 'SIDE'], ['trasa', 'REAR'], ['rod
 
 export interface CameraBar {
   element: HTMLElement;
-  mark(camera: Camera): void;
+  mark(camera: Camera, inside: boolean): void;
 }
 
-export function cameraBar(go: (preset: string) => void, focus: () => void): CameraBar {
+export function cameraBar(go: (preset: string) => void, sitDown: () => void, focus: () => void): CameraBar {
   const presets = BUTTONS.map(([preset, name]) => ({ preset, button: h('button', { on: { click: () => go(preset) } }, T(name)) }));
   const reset = h('button', { title: T('RESET VIEW'), 'aria-label': T('RESET VIEW'), on: { click: () => go('frente') } }, icon('reset'));
+  const seat = h('button', { on: { click: sitDown } }, T('COCKPIT'));
   const alone = h('button', { title: 'F', on: { click: focus } }, T('FOCUS'));
   return {
-    element: h('div', { class: 'cams', role: 'group', 'aria-label': T('CAMERA') }, presets.map(({ button }) => button), reset, alone),
-    mark({ cam, foco }) {
-      for (const { preset, button } of presets) button.setAttribute('aria-pressed', String(preset === cam));
+    element: h('div', { class: 'cams', role: 'group', 'aria-label': T('CAMERA') }, presets.map(({ button }) => button), seat, reset, alone),
+    mark({ cam, foco }, inside) {
+      for (const { preset, button } of presets) button.setAttribute('aria-pressed', String(preset === cam && !inside));
+      seat.setAttribute('aria-pressed', String(inside));
       alone.setAttribute('aria-pressed', String(foco));
     },
   };

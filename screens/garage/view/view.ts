@@ -15,6 +15,7 @@ import { bar } from './bar.ts';
 import { buildPanel } from './build.ts';
 import { alternaFoco, irPara, newCamera, restOfPhotos, step, zoomBy, type Camera } from './camera.ts';
 import { centroCirculo, desenhar, restOfPoses, type Standing } from './car.ts';
+import { cockpit } from './cockpit.ts';
 import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
 import { cameraBar, ligar } from './orbit.ts';
 import { photosOf, type PhotoSheet } from './photos.ts';
@@ -102,35 +103,46 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     next: leave(() => ctx.seguir()),
   });
 
+  const seat = cockpit(secao, () => ctx.base.id);
+  const sitDown = (on: boolean): void => {
+    seat.show(on);
+    element.classList.toggle('ckModo', seat.on);
+    mark();
+  };
+  const mark = (): void => cams.mark(camera, seat.on);
   const touched = (): void => void hint.classList.add('known');
   const go = (preset: string): void => {
     frontal = preset === 'frente' && sheet === null;
     irPara(camera, preset);
-    cams.mark(camera);
+    mark();
     sujo = true;
   };
   const focus = (): void => {
     alternaFoco(camera);
     element.classList.toggle('focoModo', camera.foco);
-    cams.mark(camera);
+    mark();
     sujo = true;
   };
+  /** From the seat there is no camera to move. */
+  const outside = (move: () => void): void => {
+    touched();
+    if (seat.on) sitDown(false);
+    move();
+  };
   const cams = cameraBar(
-    (preset) => {
-      touched();
-      go(preset);
-    },
+    (preset) => outside(() => go(preset)),
     () => {
       touched();
-      focus();
+      sitDown(!seat.on);
     },
+    () => outside(focus),
   );
   ligar(palco, {
     camera: () => camera,
     turned() {
       camera.cam = null;
       frontal = false;
-      cams.mark(camera);
+      mark();
       tell(globalThis.ZNK_GARAGEM_HOOKS, 'onCarRotate', camera.yawAlvo);
     },
     touched() {
@@ -146,6 +158,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     haze(),
     palco,
     parts.leads,
+    seat.canvas,
     h('header', { class: 'lab' }, h('h1', null, T('THE ZINKO GARAGE')), h('p', { class: 'ui-label' }, T('PERFORMANCE LAB'))),
     name,
     cams.element,
@@ -170,7 +183,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     pagosAntes = null;
     sel = 'engine';
     frontal = sheet === null;
-    cams.mark(camera);
+    mark();
     loadPhotos('quiet');
   };
 
@@ -254,7 +267,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
   const turn = (by: number): void => {
     camera.yawAlvo += by;
     camera.cam = null;
-    cams.mark(camera);
+    mark();
     touched();
     loadPhotos('s-shop');
   };
@@ -292,6 +305,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     },
     sair() {
       stopKeys();
+      seat.stop();
       focusKey = null;
       observer?.disconnect();
       clearTimeout(timer);
