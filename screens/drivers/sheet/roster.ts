@@ -11,6 +11,8 @@ export interface Roster {
   element: HTMLElement;
   /** Only the chosen one can be reached by Tab. */
   mark(id: string): void;
+  /** Upright phones have a strip to push along: brings a driver into sight. */
+  reveal(id: string): void;
   /** Puts the keyboard on a driver. */
   focus(id: string): void;
 }
@@ -26,9 +28,11 @@ export function roster(drivers: readonly DriverDef[], S: Simulation, choose: (id
         button.classList.toggle('sel', chosen);
         button.setAttribute('aria-checked', String(chosen));
         button.tabIndex = chosen ? 0 : -1;
-        // Upright phones have a strip to push along.
-        if (chosen) element.scrollLeft = button.offsetLeft + (button.offsetWidth - element.clientWidth) / 2;
       }
+    },
+    reveal(id) {
+      const button = tiles.get(id);
+      if (button) element.scrollLeft = button.offsetLeft + (button.offsetWidth - element.clientWidth) / 2;
     },
     focus: (id) => tiles.get(id)?.focus({ preventScroll: true }),
   };

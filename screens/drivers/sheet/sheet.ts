@@ -122,7 +122,10 @@ export function montar({ host, S, drivers, atual, niveis, escolher }: DriverSele
     if (target.closest('[data-back]')) tell(globalThis.ZNK_ZINKO_HOOKS, 'onCharacterBack');
   };
 
-  const measure = (): void => medir({ host, section, root, panel });
+  const measure = (): void => {
+    medir({ host, section, root, panel });
+    tiles.reveal(current);
+  };
   const observer = globalThis.ResizeObserver && new ResizeObserver(measure);
   observer?.observe(host);
   addEventListener('resize', measure);

@@ -106,8 +106,7 @@ function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ct
     sub,
     owned,
     row,
-    gain,
-    price,
+    h('div', { class: 'worth' }, gain, price),
   );
   return {
     element,
