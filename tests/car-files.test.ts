@@ -57,6 +57,8 @@ test('the open bays are painted', () => {
 });
 
 const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.webp$/;
+/** Photos, and the sheets of what lies between them. */
+const inGarage = (name: string): boolean => TURNTABLE.test(name) || name.startsWith('giro-');
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
 test('the turntable has every side of every car', () => {
@@ -65,8 +67,8 @@ test('the turntable has every side of every car', () => {
 });
 
 test.each([
-  ['a race', ['cars'], (name: string) => !TURNTABLE.test(name) && !FROM_THE_SEAT.test(name)],
-  ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || TURNTABLE.test(name)],
+  ['a race', ['cars'], (name: string) => !inGarage(name) && !FROM_THE_SEAT.test(name)],
+  ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || inGarage(name)],
   ['the views from the car', ['cars'], (name: string) => FROM_THE_SEAT.test(name)],
 ])('the pictures of %s are small enough to load', (_, folders, belongs) => {
   const files = folders.flatMap((folder) => readdirSync(`public/assets/${folder}`).filter((name) => belongs(name, folder)).map((name) => `public/assets/${folder}/${name}`));
