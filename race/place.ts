@@ -11,7 +11,8 @@ import { inTurn } from '../ui/load-order.ts';
 import { T } from '../ui/translate.ts';
 import { big } from './events/announcer.ts';
 import { renderer } from './picture.ts';
-import { state } from './state.ts';
+import { trackDef } from './profile.ts';
+import { chosenMode, realWager, state } from './state.ts';
 
 /** Milliseconds after which a race begins with what it has: a dead line must not keep it for ever. */
 const PATIENCE = 30_000;
@@ -37,9 +38,11 @@ export function tellLoading(): void {
 let ahead: { road: string; steps: Iterator<void> } | null = null;
 const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
 
-/** Begins to build the place of the race that is chosen, so that its start finds it there. */
-export async function buildAhead(def: TrackDef, field: number): Promise<void> {
-  const road = roadOf(def, field);
+/** Begins to build the place of the race that is chosen, so that its start finds it there. A table draws its own city. */
+export async function buildAhead(): Promise<void> {
+  if (realWager()) return;
+  const def = trackDef(state.stage);
+  const road = roadOf(def, chosenMode().field);
   if (ahead?.road === nameOf(road)) return;
   const mine = { road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) };
   ahead = mine;
@@ -70,15 +73,11 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
     renderer.track = track;
     renderer.camInit = false;
     renderer.particles = [];
-    if (!(await inSlices(renderer.firstView(race, hero), wanted))) return;
+    if (!(await inSlices(renderer.firstViews(race, hero), wanted))) return;
   } catch (error) {
     console.error('place', error);
   }
-  let there = false;
-  const all = Promise.race([Promise.all(parts), patience]).then(() => (there = true));
-  // Whatever time the line takes is well spent on ground that a frame would have to paint.
-  await inSlices(renderer.nextViews(race, hero), () => wanted() && !there);
-  await all;
+  await Promise.race([Promise.all(parts), patience]);
   if (!wanted()) return;
   state.ready = true;
   state.last = performance.now();

@@ -42,6 +42,8 @@ export interface Rig {
   _camHok: boolean;
   relevo: Scenery['relevo'];
   countdown: number;
+  /** Whether the countdown begins with the flight to the grid. */
+  flies: boolean;
   /** Phases of the tremor, and what they move the frame by, in pixels. */
   _fase: [number, number, number, number];
   _jx: number;
@@ -75,7 +77,7 @@ export function follow(rig: Rig, car: Vehicle, dt: number): void {
     zoom *= 1 - FOLLOW.countdownZoom * (1 - (1 - t) ** 2);
   }
   rig.zoom += (zoom - rig.zoom) * Math.min(1, dt * FOLLOW.zoomRate);
-  if (rig.countdown > 0) fly(rig, rig.cena?.voo(car, rig.countdown, x, z));
+  if (rig.countdown > 0 && rig.flies) fly(rig, rig.cena?.voo(car, rig.countdown, x, z));
   rig.ppm = rig.ppmBase * rig.zoom;
 
   const buzz = fast * fast * 0.55 + (car.boosting ? 0.35 : 0) + (car.offTrack ? 0.7 : 0);

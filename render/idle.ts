@@ -1,4 +1,5 @@
 // Work that may wait, done while the browser has nothing else to do.
+import { clamp } from '../maths/numbers.ts';
 
 interface Job {
   /** Idle milliseconds that one step needs. */
@@ -70,15 +71,17 @@ export function atOnce(steps: Iterator<unknown>): void {
   while (!steps.next().done);
 }
 
-/** Milliseconds of work after which the page may answer. */
-const SLICE = 12;
+/** Milliseconds of work after which the page may answer: twice what it took for itself the last time, within these. */
+const SLICE = { least: 12, most: 80 };
 
 /** Does all steps as fast as a page can that still answers. False when `wanted` has called it off. */
 export async function inSlices(steps: Iterator<unknown>, wanted: () => boolean): Promise<boolean> {
   for (let done = false; !done; ) {
+    const left = performance.now();
     await nextTurn();
     if (!wanted()) return false;
-    const end = performance.now() + SLICE;
+    const now = performance.now();
+    const end = now + clamp(2 * (now - left), SLICE.least, SLICE.most);
     do done = steps.next().done === true;
     while (!done && performance.now() < end);
   }

@@ -26,6 +26,11 @@ export function lazyImage(url: string): HTMLImageElement | null {
   return entry.image;
 }
 
+/** The picture at an address if it is there by now. Asks for nothing. */
+export function imageAt(url: string): HTMLImageElement | null {
+  return entries.get(url)?.image ?? null;
+}
+
 /** True of a picture that could not be had, until it is. */
 export function imageFailed(url: string): boolean {
   return entries.get(url)?.state === 'failed';

@@ -52,6 +52,8 @@ const FRAME_METRES = 39.93;
 const MARGIN = 14;
 /** More of it on a ground tile: things are tested by one point, and a tile is small. */
 const TILE_MARGIN = 30;
+/** Milliseconds in which a machine paints the ground around the grid if it is quick enough for the flight there. */
+const QUICK = 1200;
 
 export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   readonly canvas: HTMLCanvasElement;
@@ -75,6 +77,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   camH = 0;
   _camHok = false;
   countdown = 0;
+  flies = true;
   /** Pins the camera on a place of the ground. */
   foco: { x: number; z: number } | null = null;
   _fase: Rig['_fase'] = [0, 0, 0, 0];
@@ -206,33 +209,23 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.tyres = buildTyreWall(track);
   }
 
-  /** Paints the ground that the first frame of a race shows, in steps. */
-  *firstView({ countdown }: Race, hero: Vehicle): Generator<void> {
+  /** Paints the ground that is seen until the green light, in steps: no frame has to. */
+  *firstViews({ countdown }: Race, hero: Vehicle): Generator<void> {
     this.cena?.begin();
+    this.flies = false;
+    const began = performance.now();
+    yield* this.groundAt(hero, countdown);
+    this.flies = performance.now() - began < QUICK;
+    // Close enough to each other on the way.
+    if (this.flies) for (const share of [1, 0.8, 0.7, 0.6, 0.5]) yield* this.groundAt(hero, countdown * share);
+    this.camInit = false;
+  }
+
+  private *groundAt(hero: Vehicle, countdown: number): Generator<void> {
     this.countdown = countdown;
-    yield* this.groundAround(hero, false);
-  }
-
-  /** Goes on with what is seen until the green light, and on the first metres after it: no frame has to paint that. */
-  *nextViews({ countdown }: Race, hero: Vehicle): Generator<void> {
-    for (const share of [0.75, 0.5, 0]) {
-      this.countdown = countdown * share;
-      yield* this.groundAround(hero, true);
-    }
-    for (const metres of [20, 45, 70]) yield* this.groundAround(hero, true, metres);
-  }
-
-  /** Looks as a frame would, or from a place further on along the road. */
-  private *groundAround(hero: Vehicle, spare: boolean, ahead = 0): Generator<void> {
     this.camInit = false;
-    this.follow(hero, 0);
-    this.camInit = false;
-    if (ahead > 0) {
-      const { x, z } = this.track!.pointAt((hero.s + ahead) % this.track!.length);
-      Object.assign(this.cam, { x, z });
-      this.camH = this.relevo?.(x, z) ?? 0;
-    }
-    yield* paintSeen(this, spare);
+    this.follow(hero, 1);
+    yield* paintSeen(this);
   }
 
   /** Builds the scenery; without one, or when it fails, a city stands in. */

@@ -15,7 +15,7 @@ let layer: Promise<unknown> | undefined;
 /** Fetches the unit of the live sprites. A race doesn't wait for it; the address can leave it out. */
 export async function fetchLayer(): Promise<void> {
   if (parametro('amb') === '0') return;
-  await (layer ??= inTurn('grid', () => import('./dressing/ambiente.ts')).catch((error: unknown) => {
+  await (layer ??= inTurn(['races', 'grid'], () => import('./dressing/ambiente.ts')).catch((error: unknown) => {
     layer = undefined;
     console.warn('ambiente', error);
   }));

@@ -78,7 +78,7 @@ setUpSound();
 keepCornerFree();
 setUpLanguageMenu();
 
-preloadPortraits();
+void preloadPortraits();
 void inTurn('s-shop', followPrice);
 depoisDoCarregamento(preloadBrands);
 depoisDoCarregamento(paintAhead);

@@ -3,8 +3,7 @@ import { readdirSync, statSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { build } from 'esbuild';
 import { beforeAll, expect, test } from 'vitest';
-import { loadedWith } from '../tools/release.ts';
-import { PAGES, pages } from '../tools/site.ts';
+import { loadedWith, release } from '../tools/release.ts';
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
@@ -37,16 +36,14 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
 const weights = new Map<string, number>();
 
 beforeAll(async () => {
-  const { outputFiles, metafile } = await build({
-    ...pages, entryPoints: PAGES, minify: true, write: false, metafile: true, absWorkingDir: process.cwd(),
-  });
+  const { outputFiles, metafile } = await build({ ...release, write: false });
   const packed = new Map(outputFiles.map(({ path, contents }) => [path.slice(process.cwd().length + 1), gzipSync(contents).length / 1000]));
   const weigh = (files: Iterable<string>): number => [...files].reduce((sum, file) => sum + packed.get(file)!, 0);
   const first = loadedWith(metafile, ['dist/build.js', 'dist/game.js']);
   weights.set('the title, and all that every screen shares', weigh([...first, 'dist/game.css']));
   for (const [file, { entryPoint }] of Object.entries(metafile.outputs)) {
     if (!entryPoint || first.has(file) || entryPoint.endsWith('.html')) continue;
-    weights.set(entryPoint, weigh([...loadedWith(metafile, [file])].filter((part) => !first.has(part))));
+    weights.set(entryPoint.replace('room:', ''), weigh([...loadedWith(metafile, [file])].filter((part) => !first.has(part))));
   }
 });
 

@@ -1,9 +1,9 @@
 // The site as players get it: small, packed for the line, and with addresses that browsers may keep for good.
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { relative } from 'node:path';
+import { relative, resolve } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import { build, type Metafile, type Plugin } from 'esbuild';
+import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { common, GAME_PAGE, PAGES, pages, SITE, WORKSHOP_PAGES } from './site.ts';
 
 /** Where the list of a release's parts stands. */
@@ -26,6 +26,31 @@ const assetHashes: Plugin = {
   },
 };
 
+/**
+ * What the game shares with its later rooms is one file, instead of one for every choice of them: each room says that it
+ * needs the whole game, which is there by then.
+ */
+const rooms: Plugin = {
+  name: 'rooms',
+  setup({ onResolve, onLoad }) {
+    onResolve({ filter: /^\./ }, ({ kind, path, resolveDir }) =>
+      kind === 'dynamic-import' && !path.includes('languages') ? { path: relative('.', resolve(resolveDir, path)), namespace: 'room' } : null,
+    );
+    onLoad({ filter: /./, namespace: 'room' }, ({ path }) => ({
+      contents: `import './${PAGES['game']}'; export * from './${path}';`,
+      resolveDir: resolve('.'),
+    }));
+  },
+};
+
+export const release = {
+  ...pages,
+  entryPoints: PAGES,
+  plugins: [...pages.plugins!, assetHashes, rooms],
+  minify: true,
+  metafile: true,
+} satisfies BuildOptions;
+
 /** The whole site, ready to be copied to a host. What pages of the last release may still ask for stays. */
 export async function buildSite(): Promise<void> {
   const last = `${SITE}.last`;
@@ -45,9 +70,12 @@ export async function buildSite(): Promise<void> {
 
 /** The pages with their scripts. */
 export async function buildRelease(outdir: string): Promise<void> {
-  const options = { ...pages, plugins: [...pages.plugins!, assetHashes] };
-  const { metafile } = await build({ ...options, outdir, entryPoints: PAGES, minify: true, metafile: true });
-  const files = Object.keys(metafile.outputs);
+  const { metafile } = await build({ ...release, outdir });
+  const all = Object.keys(metafile.outputs);
+  // The rooms' styles are the game's again, and nothing asks for them.
+  const spare = all.filter((file) => /parts.*\.css$/.test(file));
+  for (const file of spare) rmSync(file);
+  const files = all.filter((file) => !spare.includes(file));
   const page = `${outdir}/index.html`;
   writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), metafile, outdir), outdir));
   const packed = files.filter((file) => /\.(js|css|html)$/.test(file));

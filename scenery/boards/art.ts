@@ -1,6 +1,6 @@
 // Pictures on the boards: brands and paying sponsors.
 
-import { assetUrl, imageFailed, imageSettled, lazyImage } from '../../render/images.ts';
+import { assetUrl, imageAt, imageFailed, imageSettled } from '../../render/images.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import type { Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
@@ -51,7 +51,7 @@ export function preloadBrands(): void {
 export function groundPicture(view: SceneView, files: readonly string[]): HTMLImageElement | null {
   ask(files);
   const file = files.find((one) => !imageFailed(one));
-  const image = file === undefined ? null : lazyImage(file);
+  const image = file === undefined ? null : imageAt(file);
   if (file !== undefined && !image) ground = view;
   return image && image.naturalWidth > 0 ? image : null;
 }

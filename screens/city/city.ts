@@ -2,6 +2,7 @@
 import { content } from '../../content/content.ts';
 import { Track } from '../../sim/track.ts';
 import { element } from '../../ui/page.ts';
+import { buildAhead } from '../../race/place.ts';
 import { liberadas } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 
@@ -24,8 +25,10 @@ export function buildStages(): void {
     pontos: ({ control }) => Track.catmullClosed(control, OUTLINE),
     onSelect(id) {
       state.stage = id;
+      void buildAhead();
     },
   });
   // A city that this account has not opened gives way to the picker's choice.
   state.stage = picker.atual() || state.stage;
+  void buildAhead();
 }

@@ -14,21 +14,26 @@ const SIZE = { w: 380, h: 500 };
 const CUT_ABOVE = 0.18;
 
 const portraits = new Map<string, ImageBitmap>();
-let asked = false;
+let coming: Promise<void> | null = null;
 let portraitRepaint = (): void => {};
 
 /** Asked for early, so that they are there when the first screen wants them. A line that fails is tried again. */
-export function preloadPortraits(): void {
-  if (asked) return;
-  asked = true;
+export function preloadPortraits(): Promise<void> {
   const cells = content.DRIVERS.map((_, i) => [i * SIZE.w, 0, SIZE.w, SIZE.h] as const);
-  inTurn('s-garage', () => cutSheet(assetUrl(FILE), cells)).then(
+  return (coming ??= inTurn('s-garage', () => cutSheet(assetUrl(FILE), cells)).then(
     (pictures) => {
       pictures.forEach((picture, i) => portraits.set(content.DRIVERS[i]!.id, picture));
       portraitRepaint();
     },
-    () => (asked = false),
-  );
+    () => void (coming = null),
+  ));
+}
+
+/** A portrait by itself, empty until it arrives. */
+export function plainPortrait(id: string): HTMLCanvasElement {
+  const canvas = Object.assign(document.createElement('canvas'), { width: SIZE.w, height: SIZE.h });
+  void preloadPortraits().then(() => portraits.has(id) && canvas.getContext('2d')!.drawImage(portraits.get(id)!, 0, 0));
+  return canvas;
 }
 
 /** Runs when the portraits arrive; the last one set counts. */
@@ -44,7 +49,7 @@ export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void
   canvas.style.height = 'auto';
   const g = canvas.getContext('2d')!;
   g.scale(density, density);
-  preloadPortraits();
+  void preloadPortraits();
   const portrait = portraits.get(driver.id);
   if (portrait) drawPicture(g, portrait, driver);
   else drawVectorPortrait(g, driver);

@@ -10,8 +10,7 @@ import { audio } from '../../audio/audio.ts';
 import { paidEntryLocks } from './locks.ts';
 import { element } from '../../ui/page.ts';
 import { buildAhead } from '../../race/place.ts';
-import { trackDef } from '../../race/profile.ts';
-import { chosenMode, realWager, state } from '../../race/state.ts';
+import { realWager, state } from '../../race/state.ts';
 import { economy } from '../../race/upgrades.ts';
 import { refill } from '../refill.ts';
 import './stake.css';
@@ -33,8 +32,7 @@ export function buildModes(): void {
   element('s-stake').style.setProperty('--cidade', `url("${assetUrl(`cidade/${state.stage}.webp`)}")`);
   if (!withToken()) element('s-stake').querySelector('h1')!.textContent = T('PRACTICE');
   updateStakeNote();
-  // A table draws its own city.
-  if (!realWager()) void buildAhead(trackDef(state.stage), chosenMode().field);
+  void buildAhead();
 }
 
 /** Free modes; after the choice of real stakes, the paid ones that have an open table. */

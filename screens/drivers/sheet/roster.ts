@@ -1,11 +1,11 @@
 // The six drivers in a row, one of them chosen.
 import type { DriverDef } from '../../../content/drivers.ts';
-import { assetUrl } from '../../../render/images.ts';
 import type { Simulation } from '../../../sim/sim.ts';
 import { h } from '../../../ui/h.ts';
 import { T } from '../../../ui/translate.ts';
 import { tell } from '../../hook.ts';
 import { colours } from '../identity.ts';
+import { plainPortrait } from '../portraits.ts';
 
 export interface Roster {
   element: HTMLElement;
@@ -46,7 +46,7 @@ function tile({ id, name, tag }: DriverDef, klass: string, choose: (id: string) 
       class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${tag}`, style: colours(id),
       on: { click: () => choose(id), pointerenter: hover, focus: hover },
     },
-    h('span', { class: 't-img' }, h('img', { src: assetUrl(`drivers/${id}.webp`), alt: '', draggable: 'false' })),
+    h('span', { class: 't-img' }, plainPortrait(id)),
     h('b', null, name),
     h('small', null, klass),
   );

@@ -22,8 +22,8 @@ const AHEAD = 36;
 const JUMP = 40;
 /** Pixels in a frame from which the camera is fast. */
 const RUSH = 4;
-/** Tiles kept beyond those in view. */
-const RESERVE = 14;
+/** Tiles kept beyond those in view; more while the camera flies to the grid. */
+const RESERVE = { racing: 14, flying: 28 };
 
 interface GroundTile {
   picture: Picture;
@@ -54,6 +54,8 @@ interface GroundTileCache extends TileScale {
 export interface TileView extends GroundView, Framing {
   readonly ppmBase: number;
   readonly cap30: boolean;
+  /** Seconds until the green light. */
+  readonly countdown: number;
   ppm: number;
   _chao: GroundTileCache | null;
 }
@@ -72,15 +74,15 @@ export function drawGround(view: TileView, g: Context): void {
   paintLayers(view, g);
 }
 
-/** Paints the tiles in view before a frame shows them, a layer at each step; with `spare` only while none is pushed out. */
-export function* paintSeen(view: TileView, spare: boolean): Generator<void> {
+/** Paints the tiles in view before a frame shows them, a layer at each step. It pushes none out. */
+export function* paintSeen(view: TileView): Generator<void> {
   const cache = cacheFor(view);
   if (!cache) return;
   const seen = rangeAt(cache, originOf(view), 0, 0, view.W, view.H);
   cache.max = capacity(view, seen);
   for (const [i, j] of cells(seen)) {
     if (cache.t.has(key(i, j))) continue;
-    if (spare && cache.t.size >= cache.max) return;
+    if (cache.t.size >= cache.max) return;
     const work = new TileWork(cache, i, j);
     while (!work.step(view)) yield;
     cache.work = work;
@@ -141,7 +143,7 @@ function capacity(view: TileView, { i0, i1, j0, j1 }: Range): number {
   const touch = isTouch();
   const least = touch ? 30 : 56;
   const ceiling = view.minimo ? 96 : touch ? 44 : 72;
-  return Math.max(least, visible, Math.min(ceiling, visible + RESERVE));
+  return Math.max(least, visible, Math.min(ceiling, visible + RESERVE[view.countdown > 0 ? 'flying' : 'racing']));
 }
 
 /** The tiles under a part of the screen. */
