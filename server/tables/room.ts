@@ -206,7 +206,8 @@ export class Room {
       this.#confirmedAt = now;
     }
     if (this.tick === from) return;
-    this.#sentAt = now;
+    // In its own time, also after a hiccup: else all tables would be due at once from then on.
+    this.#sentAt += Math.floor((now - this.#sentAt) / TIMES.batch) * TIMES.batch;
     this.#tellAll(() => ({ t: 'ticks', de: from, j: this.#lanes(from) }));
   }
 
