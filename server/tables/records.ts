@@ -2,6 +2,7 @@
 import type { InferInput } from 'valibot';
 import { MODES, type ModeDef } from '../../content/modes.ts';
 import type { TableState, TableStatus } from '../../protocol/tables.ts';
+import type { Transfer } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { FACE, faceOf, type Face } from '../profiles/face.ts';
 import { Refusal } from '../refusal.ts';
@@ -64,22 +65,13 @@ export interface Table {
   result: string | null;
 }
 
-export interface Seat {
-  id: string;
+export interface Seat extends Transfer {
   table_id: string;
   slot: number;
-  wallet: string;
   driver: string;
   /** `saiu`: given up before it was paid. `abandonou`: paid, and then the race was left for good. */
   status: 'reservado' | 'pago' | 'saiu' | 'abandonou';
   answer: 0 | 1 | null;
-  amount: string | null;
-  /** Of the payment: null before it was asked for, `open` and `over` while it is looked for, then `done`. */
-  state: 'open' | 'over' | 'done' | null;
-  last_height: number;
-  made_at: number;
-  look_at: number;
-  signature: string | null;
 }
 
 export const modeOf = ({ mode }: Pick<Table, 'mode'>): ModeDef => MODES[mode]!;
