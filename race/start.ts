@@ -24,8 +24,9 @@ import { clockSeed } from './seed.ts';
 const HARNESS_SKILL = 0.94;
 const HARNESS_SEED = 4242;
 
-/** The race that is chosen on the page: free, unless an entry was paid for it. */
-export function startRace(kind: RaceKind = practice): void {
+/** The race that is chosen on the page: free, unless an entry was paid for it. A server may have issued another one. */
+export function startRace(kind: RaceKind = practice, issued?: RankedRace['race']): void {
+  if (issued) return start(kind, issued);
   garantirCidadeLiberada();
   const { id, laps } = trackDef(state.stage);
   const seed = state.pendingSeed ?? clockSeed(Date.now(), id);

@@ -20,7 +20,7 @@ export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });
   const address = setup.database || (setup.data ? join(setup.data, 'game.db') : ':memory:');
   const [database, chain] = await Promise.all([openDatabase(address, tables), openChain(setup)]);
-  const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test };
+  const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test, payouts: chain.test };
   return { setup, database, chain, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
 }
 

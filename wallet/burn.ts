@@ -110,7 +110,7 @@ async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAm
 }
 
 /** The player declined, or the wallet cannot: nothing was sent. */
-function saidNo(error: unknown): boolean {
+export function saidNo(error: unknown): boolean {
   const { code, message } = Object(error) as { code?: unknown; message?: unknown };
   return code === 4001 || /reject|declin|denied|cancel|not connected|cannot send/i.test(String(message));
 }

@@ -89,10 +89,10 @@ export class MuzzoWager implements Wager {
     return address ? (await tokens()).solOf(address) : 0;
   }
 
-  /** Pays an entry of whole tokens, or the exact amount that `meta` names. */
-  async charge(amount: number, meta?: ChargeMeta): Promise<ChargeReceipt> {
+  /** Pays an entry of whole tokens, or the exact amount that `meta` names. `opens` is called right before the wallet is asked. */
+  async charge(amount: number, meta?: ChargeMeta, opens?: () => void): Promise<ChargeReceipt> {
     const payer = this.address;
-    const receipt = await (await tokens()).charge(this, amount, meta);
+    const receipt = await (await tokens()).charge(this, amount, meta, opens);
     this.#payers.set(receipt.ref, payer!);
     return receipt;
   }
@@ -101,11 +101,13 @@ export class MuzzoWager implements Wager {
     return (await tokens()).burn(this, { rawAmount, memo, mint });
   }
 
-  /** Writes the prize down until a server pays it: a browser cannot pay out of the treasury. */
+  /** Writes the prize down unless a server pays it: a browser cannot pay out of the treasury. */
   async settle(result?: SettleRequest): Promise<SettleResult> {
     if (!result?.prize) return { paid: 0 };
     const address = this.#payers.get(result.raceRef) ?? this.address;
-    if (CONFIG.PAYOUTS_LIVE) return (await tokens()).claim(address, result);
+    const offline: SettleResult = { paid: 0, pending: result.prize, reason: 'payout-server-offline' };
+    const settled = CONFIG.PAYOUTS_LIVE ? await (await tokens()).claim(address, result) : offline;
+    if (!settled.pending) return settled;
     const stored = local.getJson(CLAIMS);
     const claim: PrizeClaim = {
       at: new Date().toISOString(),
@@ -115,6 +117,6 @@ export class MuzzoWager implements Wager {
       status: 'pending-server',
     };
     local.setJson(CLAIMS, [...(Array.isArray(stored) ? stored : []), claim]);
-    return { paid: 0, pending: result.prize, reason: 'payout-server-offline' };
+    return settled;
   }
 }

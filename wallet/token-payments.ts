@@ -3,6 +3,7 @@ import { content } from '../content/content.ts';
 import { request } from '../ui/request.ts';
 import { baseUnits, fmtRaw, LARGEST, readUnits } from './amounts.ts';
 import { CONFIG } from './config.ts';
+import { insist } from './insist.ts';
 import type { MuzzoWager } from './muzzo-wager.ts';
 import { showStage } from './progress.ts';
 import { rpc } from './rpc.ts';
@@ -10,6 +11,8 @@ import { solana } from './solana-config.ts';
 import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, WalletBalance } from './wager.ts';
 
 const LAMPORTS = 1e9;
+/** Milliseconds. */
+const JUDGING = 60_000;
 
 /** The highest price that a burn can have; no answer of a server changes it. */
 function ceiling(): bigint {
@@ -48,7 +51,7 @@ export async function solOf(address: string): Promise<number> {
   return value / LAMPORTS;
 }
 
-export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMeta): Promise<ChargeReceipt> {
+export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMeta, onOpen?: () => void): Promise<ChargeReceipt> {
   const { destino = '', mint = '', raw } = (meta ?? {}) as { destino?: string; mint?: string; raw?: string };
   if (!CONFIG.TREASURY) {
     throw new Error('TREASURY NOT CONFIGURED — paid entry is disabled until a race treasury address is set in web3');
@@ -61,7 +64,10 @@ export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMet
   const units = raw == null ? baseUnits(amount) : readUnits(raw);
   if (units === null || units > LARGEST) throw new Error('valor de pagamento invalido');
   const memo = meta ? JSON.stringify(meta) : '';
-  const opens = (): void => showStage('asking');
+  const opens = (): void => {
+    onOpen?.();
+    showStage('asking');
+  };
   try {
     const receipt = await pay(wager, { amount: units, to: CONFIG.TREASURY, memo, opens });
     showStage('done');
@@ -116,7 +122,7 @@ async function pay(wager: MuzzoWager, { amount, to, memo, opens }: Order): Promi
   return { signature, explorer: `${CONFIG.EXPLORER}/tx/${signature}` };
 }
 
-/** Asks the server that serves the page to pay a prize. */
+/** Asks the server that serves the page to pay a prize. It runs the race again first, which takes its time. */
 export async function claim(address: string | null, result: SettleRequest): Promise<SettleResult> {
-  return request('/api/settle', { body: { address, result } });
+  return insist(() => request('/api/settle', { body: { address, result }, timeout: JUDGING }));
 }

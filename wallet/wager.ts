@@ -1,4 +1,5 @@
 // What the game asks of whatever holds the player's money, real or practice.
+import type { RaceLog } from '../sim/recorder.ts';
 
 export interface WalletBalance {
   /** Whole tokens, for reading only. */
@@ -17,7 +18,9 @@ export interface EntryMeta {
   /** Base units. */
   bet: number;
   /** Who brought the player. */
-  ref?: string;
+  ref?: string | undefined;
+  /** Tells this entry from all others. */
+  id?: string;
 }
 
 /** A stake at a table, as the server asks for it. Whatever it names is only compared with what the page knows. */
@@ -49,6 +52,9 @@ export interface SettleRequest {
   prize: number;
   /** Receipt of the entry. */
   raceRef: string | null;
+  /** The race that the server issued for it, and what the player did there. */
+  raceId?: string | undefined;
+  log?: RaceLog | undefined;
 }
 
 export interface SettleResult {

@@ -1,5 +1,6 @@
 // A race against the computer that cost an entry, and pays for a good place.
 import type { ModeDef } from '../../content/modes.ts';
+import type { RaceLog } from '../../sim/recorder.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
@@ -10,8 +11,8 @@ import { solo } from './solo.ts';
 
 export interface Entry {
   mode: ModeDef;
-  /** Has a prize in base units paid by the service that took the entry. */
-  settle(prize: number): Promise<SettleResult>;
+  /** Has a prize in base units paid by the service that took the entry, for what the player did. */
+  settle(prize: number, log: RaceLog | undefined): Promise<SettleResult>;
 }
 
 export const paid = ({ mode, settle }: Entry): RaceKind =>
@@ -19,9 +20,9 @@ export const paid = ({ mode, settle }: Entry): RaceKind =>
     treino: false,
     again: mode,
     prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot(mode, mode.field).splits[place - 1]!),
-    after({ prize, tell }) {
+    after({ prize, recorder, tell }) {
       if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
-      settle(prize).then(
+      settle(prize, recorder && !recorder.invalid ? recorder.toLog() : undefined).then(
         (result) => tell(() => settled(result)),
         (error: unknown) => tell(() => `${T('Settlement error:')} ${messageOf(error)}`),
       );

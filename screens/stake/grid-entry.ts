@@ -3,6 +3,7 @@ import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import type { DriverDef } from '../../content/drivers.ts';
 import type { ModeDef } from '../../content/modes.ts';
+import type { RaceLog } from '../../sim/recorder.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
@@ -43,6 +44,11 @@ function sitDown(mode: ModeDef): void {
   else toast(T('No table open right now.'));
 }
 
+const entries = () =>
+  import('../../wallet/solo-entry.ts').catch(() => {
+    throw new Error(T('The server did not answer. Try again in a moment.'));
+  });
+
 let paying = false;
 
 /** A paid race against the computer. Two presses must not pay twice. */
@@ -60,12 +66,16 @@ async function payAndRace(mode: ModeDef): Promise<void> {
     const { stage } = state;
     const ref = globalThis.ZNK_REF?.forMemo(wallet.address);
     const meta = { game: 'znk', stage, mode: mode.key, bet, ...(ref && { ref }) } as const;
-    const ficha = await service.charge(bet / TOKEN, meta);
+    const entry = service === wallet ? await (await entries()).payEntry(meta, state.driver) : null;
+    const ficha = entry ? { ref: entry.signature, signature: entry.signature } : await service.charge(bet / TOKEN, meta);
     if (ref) globalThis.ZNK_REF?.markUsed(ficha.signature);
     void refreshWallet();
-    // The player may have looked around while the wallet was asked.
-    Object.assign(state, { stage, mode: mode.key });
-    startRace(paid({ mode, settle: (prize) => service.settle({ prize, raceRef: ficha.ref }).finally(refreshWallet) }));
+    // The player may have looked around while the wallet was asked, or raced for an entry that was paid before.
+    const { stage: city, mode: key } = entry?.meta ?? meta;
+    Object.assign(state, { stage: city, mode: key });
+    const about = { raceRef: ficha.ref, raceId: entry?.issued.raceId };
+    const settle = (prize: number, log?: RaceLog) => service.settle({ prize, log, ...about }).finally(refreshWallet);
+    startRace(paid({ mode: content.MODES[key] ?? mode, settle }), entry?.issued.race);
   } catch (error) {
     toast(messageOf(error) || T('payment failed'), 'harm');
   } finally {

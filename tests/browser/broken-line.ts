@@ -16,6 +16,8 @@ export interface Road {
   }[];
   /** Throws where the player was wronged. */
   judge(page: Page, api: Api): Promise<void>;
+  /** The requests that no other road takes. Without EVERY_FAULT only they are spoiled. */
+  own?: RegExp;
 }
 
 const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise<unknown>> = {
@@ -191,7 +193,8 @@ export async function expectSafe(road: Road): Promise<void> {
   expect(calm!.wronged).toBeNull();
 
   const faults = Object.keys(FAULTS);
-  const spoils = calm!.asks.flatMap((ask, index) => {
+  const asks = calm!.asks.filter(({ name }) => process.env['EVERY_FAULT'] || !road.own || road.own.test(name));
+  const spoils = asks.flatMap((ask, index) => {
     const all = process.env['EVERY_FAULT'] || ask.name === MOVES_MONEY;
     const ways = all ? faults : [faults[index % faults.length]!];
     return ways.map((fault) => ({ ask, fault }));

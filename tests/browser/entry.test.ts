@@ -1,9 +1,15 @@
 // A race against the computer that costs an entry, for practice credits and for the token.
+import { address } from '@solana/kit';
 import type { Page } from 'playwright-core';
 import { expect, inject, onTestFinished, test } from 'vitest';
+import { accountOf } from '../../protocol/transactions.ts';
 import { openApi } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
+import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
+
+/** What the faucet gives at a time. */
+const PURSE = 5_000_000_000_000n;
 
 /** Two presses must not pay twice. */
 async function raceForAnEntry(page: Page): Promise<void> {
@@ -51,7 +57,7 @@ test('a connected wallet pays the treasury, and its prize waits for the server',
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
   await page.locator('#wbal', { hasText: '5.00M' }).waitFor({ state: 'attached' });
 
-  const address = await page.evaluate(() => ZNK_GAME.wallet.address!);
+  const payer = await page.evaluate(() => ZNK_GAME.wallet.address!);
   await raceForAnEntry(page);
   const { raw } = await page.evaluate(async () => ({ raw: String((await ZNK_GAME.wallet.balance()).raw) }));
   expect(raw).toBe('4990000000000');
@@ -60,6 +66,39 @@ test('a connected wallet pays the treasury, and its prize waits for the server',
   await win(page);
   await page.locator('#res-note', { hasText: 'Prize of 19.0K $MUZZO is recorded as a pending claim.' }).waitFor();
   const claims = await page.evaluate(() => JSON.parse(localStorage.getItem('znk2_claims')!));
-  expect(claims).toMatchObject([{ address, prize: 19_000_000_000, race: expect.stringMatching(/^\w{64,}$/) }]);
+  expect(claims).toMatchObject([{ address: payer, prize: 19_000_000_000, race: expect.stringMatching(/^\w{64,}$/) }]);
   expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1000000');
+});
+
+test('an entry is paid once and raced for, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
+  await expectSafe({
+    steps: [
+      {
+        done: () => ZNK_GAME.wallet.address !== null,
+        act() {
+          const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
+          const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+          (wallet ?? document.getElementById('b-connect')!).click();
+        },
+      },
+      {
+        done: () => ZNK_GAME.state.running,
+        act() {
+          // It may have begun since it was asked.
+          if (ZNK_GAME.state.running) return;
+          globalThis.ZNK_MESA_ESTADO = { apostaLigada: true, pagamentoAoVivo: true };
+          ZNK_GAME.state.mode = 'duel';
+          document.getElementById('b-race')!.click();
+        },
+      },
+    ],
+    own: /entrada|sendTransaction/,
+    async judge(page, api) {
+      const { rpc, token } = api.game.chain!;
+      const account = await accountOf(address(await page.evaluate(() => ZNK_GAME.wallet.address!)), token);
+      const purse = BigInt((await rpc.getTokenAccountBalance(account).send()).value.amount);
+      // A faucet that is asked twice gives twice.
+      expect((PURSE - (purse % PURSE)) % PURSE).toBe(10_000_000_000n);
+    },
+  });
 });

@@ -1,0 +1,69 @@
+// A race against the computer for an entry: paid once, raced once, and won only where the server sees it.
+import { address } from '@solana/kit';
+import { expect, test, vi } from 'vitest';
+import { orderEntry, settleRace, startEntry } from '../protocol/solo.ts';
+import type { Reply } from '../protocol/call.ts';
+import type { Api } from '../server/api.ts';
+import { solo } from '../server/solo/solo.ts';
+import { drive, openServer, Player } from './server-fixture.ts';
+
+const WANTED = { game: 'znk', stage: 'sao-paulo', mode: 'grandprix', bet: 10_000_000_000 } as const;
+
+function pay(api: Api, player: Player, order: Reply<typeof orderEntry>): Promise<string> {
+  const { token, treasury } = api.game.chain!;
+  const memo = JSON.stringify({ ...order, paga: undefined });
+  return player.pay(api, { token, from: player.signer, to: address(treasury), amount: BigInt(order.bet), memo });
+}
+
+test('an entry is one race and one prize', async () => {
+  const api = await openServer();
+  const player = await Player.join(api);
+  await expect(player.ask(api, orderEntry, { ...WANTED, bet: 1 })).rejects.toThrow('no such race');
+  await expect(player.ask(api, orderEntry, { ...WANTED, stage: 'nowhere' })).rejects.toThrow('no such race');
+  const order = await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 1' });
+  expect(await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 1' })).toEqual(order);
+  await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('not paid');
+  const assinatura = await pay(api, player, order);
+
+  // The page never heard of the payment; the next press finds it, whatever is chosen by then.
+  const found = await player.ask(api, orderEntry, { ...WANTED, mode: 'duel', pedido: 'press 2' });
+  expect(found).toEqual({ ...order, paga: true });
+  const issued = await player.ask(api, startEntry, { id: order.id, piloto: 'luna', assinatura });
+  expect(await player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).toEqual(issued);
+  expect((await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 3' })).paga).toBe(false);
+
+  const { log, place } = drive(issued);
+  const won = [39_900_000_000, 11_400_000_000, 5_700_000_000][place - 1] ?? 0;
+  const settle = (result: object) => player.ask(api, settleRace, { address: null, result: { prize: '39900000000', raceRef: assinatura, ...result } });
+  // Whatever a browser says by itself stays a claim.
+  expect(await settle({})).toMatchObject({ paid: 0, pending: 39_900_000_000 });
+  expect(await settle({ raceId: order.id, log })).toMatchObject({ paid: 0, pending: 39_900_000_000 });
+  expect(await settle({ raceId: issued.raceId, log: { ...log, h: { ...log.h, seed: 1 } } })).toMatchObject({ paid: 0, pending: 39_900_000_000 });
+  const { raceId } = issued;
+  expect(await Promise.all([settle({ raceId, log }), settle({ raceId, log })])).toEqual([{ paid: won }, { paid: won }]);
+  const owed = await api.game.database.read('select wallet, amount from payouts');
+  expect(owed).toEqual(won ? [{ wallet: player.wallet, amount: String(won) }] : []);
+
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('raced for');
+  vi.restoreAllMocks();
+});
+
+test('a wallet that was asked twice gets one entry back', async () => {
+  const api = await openServer();
+  const player = await Player.join(api);
+  const order = await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 1' });
+  await expect(player.ask(api, orderEntry, { ...WANTED, pedido: 'press 2' })).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
+  // The wallet said no, and paid all the same, twice.
+  await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 3', recusada: order.id });
+  await pay(api, player, order);
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 6000);
+  await pay(api, player, order);
+  for (const time of [0, 60_000, 300_000]) {
+    later.mockReturnValue(Date.now() + time);
+    await solo.jobs![0]!.run(api.game);
+  }
+  expect(await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 4' })).toMatchObject({ id: order.id, paga: true });
+  expect(await api.game.database.read('select wallet, amount from payouts')).toEqual([{ wallet: player.wallet, amount: String(WANTED.bet) }]);
+  vi.restoreAllMocks();
+});
