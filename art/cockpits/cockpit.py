@@ -25,8 +25,8 @@ def lamps(key):
     light.panel((-13, 3, 3), (0, 8, -3), (9, 5), 2600, (.86, .93, 1))
     light.panel((14, 3, 3), (2, 8, -3), (9, 5), 2200, (.86, .93, 1))
     light.panel((0, -4, 1.9), (1, 8, -4), (10, 3), 900, mirror=False)
-    light.panel((-2.6, 7.9, -4.5), (-2.6, 8.6, -7), (4.4, 1.2), 230, c, mirror=False, soft=False)
-    light.panel((4.6, 7.9, -4.5), (4.6, 8.6, -7), (4.4, 1.2), 230, c, mirror=False, soft=False)
+    light.panel((-2.6, 7.9, -4.5), (-2.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
+    light.panel((4.6, 7.9, -4.5), (4.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
     light.world([(0, .10), (.4, .16), (.5, .5), (.6, .9), (.8, .6), (1, .4)], .6)
 
 
