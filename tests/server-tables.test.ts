@@ -1,4 +1,5 @@
 // What a table's players may do, and what becomes of it when they don't.
+import { once } from 'node:events';
 import { address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
@@ -8,8 +9,10 @@ import {
   answerStake, chargeSeat, leaveSeat, paySeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, readTableModes,
   sayAtTable, stakeMeta, takeSeat, type TableState,
 } from '../protocol/tables.ts';
+import { WebSocket } from 'ws';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
+import { serve } from '../server/serve.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { sharesOf } from '../server/tables/ends.ts';
 import { findEntries } from '../server/tables/entries.ts';
@@ -182,7 +185,7 @@ test.each<[string, (players: Player[]) => string | null, string]>([
   ['nobody', () => null, 'Sign in with your wallet again.'],
   ['a stranger', ([, , stranger]) => stranger!.token, 'Your entry for this table is not paid.'],
   ['who has not paid', ([, unpaid]) => unpaid!.token, 'Your entry for this table is not paid.'],
-  ['who comes before the race', ([paid]) => paid!.token, 'This table is not racing here.'],
+  ['who comes before the race', ([paid]) => paid!.token, 'This table is not racing yet.'],
 ])('the race refuses %s', async (_, tokenOf, reason) => {
   withoutRobots();
   const api = await openServer();
@@ -194,6 +197,23 @@ test.each<[string, (players: Player[]) => string | null, string]>([
     api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId }));
   });
   expect(refused).toBe(reason);
+});
+
+test('a line over a real socket is refused in words, and a long message ends it', async () => {
+  const api = await openServer();
+  const site = await serve(0, 'public', api);
+  const { players: [ana], mesaId } = await sitDown(api, 'duel', 1);
+  const closeOf = async (path: string, frame: string): Promise<[number, string]> => {
+    const socket = new WebSocket(site.address.replace('http', 'ws') + path);
+    socket.on('open', () => socket.send(frame));
+    const [code, reason] = (await once(socket, 'close')) as [number, Buffer];
+    return [code, reason.toString()];
+  };
+  const enter = JSON.stringify({ t: 'entrar', token: ana!.token, mesa: mesaId });
+  expect(await closeOf(TABLE_SOCKET, enter)).toEqual([1008, 'Your entry for this table is not paid.']);
+  expect(await closeOf('/ws/elsewhere', enter)).toEqual([1008, 'There is nobody here.']);
+  expect((await closeOf(TABLE_SOCKET, ' '.repeat(5000)))[0]).toBe(1009);
+  site.close();
 });
 
 test('a pot is shared to the unit, among those who came home', () => {

@@ -97,7 +97,10 @@ class Hall {
     const claim = `update stake_tables set host = $1, alive_at = $2 where id = $3 and status = 'correndo' and host is null returning *`;
     const before = await tableOf(database.read, id);
     const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id));
-    if (!table) throw new Refusal('BAD_REQUEST', 'This table is not racing here.');
+    if (!table) {
+      const racing = before.status === 'correndo';
+      throw new Refusal('BAD_REQUEST', racing ? 'This race was cut off. If it does not go on, every entry comes back.' : 'This table is not racing yet.');
+    }
     const seats = await seatsOf(database.read, table);
     const room = new Room({
       table: id,
