@@ -74,7 +74,7 @@ test('a finger turns the car and scrolls nothing', async () => {
   expect(await turned).toBeGreaterThan(Math.PI / 4);
   expect(await page.evaluate(() => [scrollX, scrollY, document.querySelector('#s-shop')!.scrollTop])).toEqual([0, 0, 0]);
   await page.getByLabel('ARMOR 2').tap();
-  expect(await chosen(page)).toMatchObject({ armor: 2 });
+  await expect.poll(() => chosen(page)).toMatchObject({ armor: 2 });
 });
 
 test('by keys: every part, every view; on other screens nothing of them is left', async () => {
