@@ -1,6 +1,6 @@
-// The same race on every machine: Node, Chromium and Firefox must agree to the last bit.
+// The same race on every machine: Node, Chromium, Firefox and WebKit must agree to the last bit.
 import { spawn, type ChildProcess } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -21,8 +21,20 @@ test('Chromium runs the races that Node runs', async () => {
 });
 
 const firefox = findProgram(['firefox-esr', 'firefox']);
+/** The engine of every iPhone. Debian's webkit2gtk-driver brings a browser for it, which needs a screen. */
+const webkit = ['x86_64', 'aarch64'].map((machine) => `/usr/lib/${machine}-linux-gnu/webkit2gtk-4.1/MiniBrowser`).find((file) => existsSync(file));
+const screen = findProgram(['xvfb-run']);
 
-test.skipIf(!firefox)('Firefox runs the races that Node runs', async () => {
+const others = [
+  { name: 'Firefox', command: firefox && ((profile: string) => [firefox, '--headless', '--no-remote', '--profile', profile]) },
+  { name: 'WebKit', command: webkit && screen && (() => [screen, '-a', webkit]) },
+];
+
+test.each(others)('$name runs the races that Node runs', async ({ name, command }) => {
+  if (!command) {
+    console.log(`${name} is not installed`);
+    return;
+  }
   const script = await bundle('tests/browser/races.ts');
   const profile = mkdtempSync(join(tmpdir(), 'races-'));
   const there = await new Promise((resolve) => {
@@ -37,7 +49,7 @@ test.skipIf(!firefox)('Firefox runs the races that Node runs', async () => {
       request.on('data', (part) => (body += part));
       request.on('end', () => {
         response.end();
-        browser.kill();
+        process.kill(-browser.pid!);
         server.close();
         resolve(JSON.parse(body));
       });
@@ -45,7 +57,9 @@ test.skipIf(!firefox)('Firefox runs the races that Node runs', async () => {
     let browser: ChildProcess;
     server.listen(0, '127.0.0.1', () => {
       const { port } = server.address() as AddressInfo;
-      browser = spawn(firefox!, ['--headless', '--no-remote', '--profile', profile, `http://127.0.0.1:${port}`]);
+      const [program, ...options] = command(profile);
+      // A group of its own ends with its helpers.
+      browser = spawn(program!, [...options, `http://127.0.0.1:${port}`], { detached: true, stdio: 'ignore' });
     });
   });
   rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
