@@ -92,6 +92,40 @@ test('by keys: every part, every view; on other screens nothing of them is left'
   await page.keyboard.press('e');
 });
 
+test('another language in the middle, and forty visits, leave one garage and no listener more', async () => {
+  const page = await openGarage();
+  await page.getByLabel('ENGINE 3').click();
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await expect.poll(() => text(page, '.lab')).toContain('LABORATÓRIO DE DESEMPENHO');
+  expect(await chosen(page)).toMatchObject({ engine: 3 });
+  await page.evaluate(() => ZNK_I18N!.definir('en'));
+  await expect.poll(() => text(page, '.lab')).toContain('PERFORMANCE LAB');
+
+  await page.mouse.move(1, 1);
+  const left = await page.evaluate(() => {
+    let live = 0;
+    const { addEventListener, removeEventListener } = EventTarget.prototype;
+    const lasting = (target: unknown): boolean => target === window || target === document || target === document.getElementById('s-shop');
+    EventTarget.prototype.addEventListener = function (...how) {
+      live += Number(lasting(this ?? window));
+      return addEventListener.apply(this ?? window, how);
+    };
+    EventTarget.prototype.removeEventListener = function (...how) {
+      live -= Number(lasting(this ?? window));
+      return removeEventListener.apply(this ?? window, how);
+    };
+    for (let i = 0; i < 40; i++) {
+      ZNK_GAME.show('s-garage');
+      ZNK_GAME.buildShop();
+      ZNK_GAME.show('s-shop');
+    }
+    return { live, garages: document.querySelectorAll('.gx').length };
+  });
+  expect(left).toEqual({ live: 0, garages: 1 });
+  await page.keyboard.press('e');
+  expect(await page.locator('.part.sel.tires').count()).toBe(1);
+});
+
 test('the cockpit is painted only while somebody sees it', async () => {
   const page = await openGarage();
   const painted = () => page.evaluate(() => (globalThis as unknown as { painted: number }).painted);

@@ -18,7 +18,7 @@ import { centroCirculo, desenhar, restOfPoses, type Standing } from './car.ts';
 import { cockpit } from './cockpit.ts';
 import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
 import { cameraBar, ligar } from './orbit.ts';
-import { photosOf, type PhotoSheet } from './photos.ts';
+import { frontOf, photosOf, type PhotoSheet } from './photos.ts';
 import { plates } from './plates.ts';
 import { haze, room } from './scene.ts';
 import viewStyles from './view.css' with { type: 'text' };
@@ -115,6 +115,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     frontal = preset === 'frente' && sheet === null;
     irPara(camera, preset);
     mark();
+    loadPhotos('s-shop');
     sujo = true;
   };
   const focus = (): void => {
@@ -168,11 +169,14 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     banner,
   );
 
+  const load = (turn: Turn, url: string): void => void inTurn(turn, () => imageSettled(url).then(() => void (sujo = true)));
+  let hurried = false;
   /** All of them are wanted as soon as the player turns the car; until then others may go first. */
   const loadPhotos = (turn: Turn): void => {
-    if (!sheet) return;
-    const urls = [...sheet.photos, ...(sheet.between ? [sheet.between] : [])].map(({ url }) => url);
-    for (const url of urls) void inTurn(turn, () => imageSettled(url).then(() => void (sujo = true)));
+    if (!sheet || hurried) return;
+    hurried = turn !== 'quiet';
+    for (const { url } of sheet.photos) load(turn, url);
+    if (sheet.between) load(turn, sheet.between.url);
   };
 
   const welcome = (): void => {
@@ -184,6 +188,8 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     sel = 'engine';
     frontal = sheet === null;
     mark();
+    hurried = false;
+    load('s-shop', frontOf(driver));
     loadPhotos('quiet');
   };
 
