@@ -1,9 +1,13 @@
 // Plays the game in the page: a computer holds the player's keys or thumbs, and the clock runs as fast as the machine.
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { content } from '../../content/content.ts';
+import { replay } from '../../sim/replay.ts';
+import { sim } from '../../sim/sim.ts';
 import { openPage } from './page.ts';
 
 /** The game on a clock that `until` moves. Races have one lap: enough to see one end. */
-export async function openGame(address = '/', options: BrowserContextOptions = {}): Promise<Page> {
+export async function openGame(address = '/', options: Parameters<typeof openPage>[1] = {}): Promise<Page> {
   const page = await openPage('about:blank', options);
   await page.clock.install();
   await page.goto(address);
@@ -22,10 +26,33 @@ export async function until(page: Page, condition: () => boolean, mostSeconds = 
   throw new Error(`still not so after ${mostSeconds} s: ${condition}`);
 }
 
-/** From now on the pictures are left out, and instead of each the player does what the car needs. */
-export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs'): Promise<void> {
-  await page.evaluate((means) => {
+export const raceIsOver = (): boolean => ZNK_GAME.state.screen === 's-results';
+
+/** Runs the page's log again and compares it with what the page itself saw and shows. */
+export async function expectHonestLog(page: Page): Promise<void> {
+  const seen = await page.evaluate(() => {
+    const { race, recorder } = ZNK_GAME.state;
+    const names = document.querySelectorAll('#res-table tbody tr td:nth-child(2)');
+    return {
+      log: recorder!.toLog(),
+      fingerprint: ZNK2.fingerprint(race!),
+      order: race!.order.map((car) => car.id),
+      table: Array.from(names, (cell) => cell.textContent),
+    };
+  });
+  // The pages race one lap; what a log says about that stands in its header.
+  const again = replay.replay(sim, content, seen.log);
+  expect(again).toMatchObject({ finished: true, fingerprint: seen.fingerprint, heroId: 'muzzo' });
+  expect(seen.order.map((id) => again.positions[id])).toEqual(seen.order.map((_, index) => index + 1));
+  expect(seen.table).toEqual(seen.order.map((id) => content.DRIVERS.find((driver) => driver.id === id)!.name));
+}
+
+/** From now on the player does what the car needs, once a frame, and only one picture of so many is painted: none unless given. */
+export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs', painted = Infinity): Promise<void> {
+  await page.evaluate(([means, every]) => {
     const { state, renderer } = ZNK_GAME;
+    const paint = renderer.draw.bind(renderer);
+    let frames = 0;
     let pilot: InstanceType<typeof ZNK2.AiDriver> | null = null;
 
     const held = new Set<string>();
@@ -50,7 +77,8 @@ export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs'): Promise<v
       target.dispatchEvent(new TouchEvent(type, { touches: [...fingers.values()], changedTouches: [touch], bubbles: true }));
     };
 
-    renderer.draw = () => {
+    renderer.draw = (shown, car, dt) => {
+      if (++frames % every === 0) paint(shown, car, dt);
       const { race, hero } = state;
       if (!race || !hero || state.paused) return;
       if (pilot?.v !== hero) pilot = new ZNK2.AiDriver(hero, 0.94, new ZNK2.Rng(1));
@@ -68,5 +96,5 @@ export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs'): Promise<v
         finger('#touch [data-k="brake"]', brake > 0.5);
       }
     };
-  }, by);
+  }, [by, painted] as const);
 }

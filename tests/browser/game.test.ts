@@ -1,35 +1,12 @@
 // The whole road from the title to the results, as players go it.
 import type { Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
-import { content } from '../../content/content.ts';
-import { replay } from '../../sim/replay.ts';
-import { sim } from '../../sim/sim.ts';
-import { openGame, takeTheWheel, until } from './drive.ts';
+import { expectHonestLog, openGame, raceIsOver, takeTheWheel, until } from './drive.ts';
 import { openPage } from './page.ts';
 
 const onScreen = (page: Page): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
 
 const raceRuns = (): boolean => ZNK_GAME.state.race?.state === 'racing';
-const raceIsOver = (): boolean => ZNK_GAME.state.screen === 's-results';
-
-/** Runs the page's log again and compares it with what the page itself saw and shows. */
-async function expectHonestLog(page: Page): Promise<void> {
-  const seen = await page.evaluate(() => {
-    const { race, recorder } = ZNK_GAME.state;
-    const names = document.querySelectorAll('#res-table tbody tr td:nth-child(2)');
-    return {
-      log: recorder!.toLog(),
-      fingerprint: ZNK2.fingerprint(race!),
-      order: race!.order.map((car) => car.id),
-      table: Array.from(names, (cell) => cell.textContent),
-    };
-  });
-  // The pages race one lap; what a log says about that stands in its header.
-  const again = replay.replay(sim, content, seen.log);
-  expect(again).toMatchObject({ finished: true, fingerprint: seen.fingerprint, heroId: 'muzzo' });
-  expect(seen.order.map((id) => again.positions[id])).toEqual(seen.order.map((_, index) => index + 1));
-  expect(seen.table).toEqual(seen.order.map((id) => content.DRIVERS.find((driver) => driver.id === id)!.name));
-}
 
 test('by keyboard alone, with every interruption a race can meet', async () => {
   const page = await openGame();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { expectHonestLog, openGame, raceIsOver, takeTheWheel, until } from './drive.ts';
 import { loadSource, openPage } from './page.ts';
 
 test.each([
@@ -27,4 +28,22 @@ test('a key and a button go through the views, in a race only, and the choice is
   await page.goto('/');
   await page.keyboard.press('KeyQ');
   expect(await page.evaluate(() => ZNK_VISAO!.atual().id)).toBe('dentro');
+});
+
+test.each([
+  ['cima', 'keys'],
+  ['dentro', 'thumbs'],
+  ['teto', 'keys'],
+] as const)('a race seen by the camera %s and driven by %s ends as its log tells', async (view, means) => {
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } };
+  const page = await openGame('/?nointro=1&seed=7', { art: true, ...(means === 'thumbs' ? phone : {}) });
+  const faults: string[] = [];
+  page.on('console', (message) => message.type() === 'error' && faults.push(message.text()));
+  await page.evaluate((id) => ZNK_VISAO!.escolher(id), view);
+  await takeTheWheel(page, means, 90);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await until(page, raceIsOver);
+  await expectHonestLog(page);
+  expect(await page.evaluate(() => [ZNK_VISAO!.atual().id, ZNK_VISAO!.cam.R !== null])).toEqual([view, true]);
+  expect(faults.filter((fault) => fault.startsWith('visao'))).toEqual([]);
 });
