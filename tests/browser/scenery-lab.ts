@@ -5,7 +5,9 @@ import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
-import { isComing, visao } from '../../render/views/views.ts';
+import { ESP, ESPL, renderEspelho } from '../../render/views/cockpit/rear-view.ts';
+import { cam } from '../../render/views/eye/camera.ts';
+import { isComing, loadInside, visao } from '../../render/views/views.ts';
 import { Sheets } from '../../scenery/dressing/sheets.ts';
 import { fetchLayer } from '../../scenery/warm-up.ts';
 import { uv } from '../../scenery/plane.ts';
@@ -15,7 +17,7 @@ import { sim } from '../../sim/sim.ts';
 export const ready = fetchAllDrawn();
 
 const errors: string[] = [];
-console.error = (...parts: unknown[]) => errors.push(parts.join(' '));
+console.error = console.warn = (...parts: unknown[]) => errors.push(parts.join(' '));
 
 function stage(track: string, field: number, width = 960, height = 540) {
   const canvas = document.createElement('canvas');
@@ -51,6 +53,20 @@ export async function raceInScenery(track: string, view = 'classica'): Promise<D
   }
   const [drawn, scenery] = [sim.fingerprint(race), renderer.cena !== null];
   return { drawn, undrawn: sim.fingerprint(undrawn), errors: [...errors], scenery, view: visao.atual().id };
+}
+
+/** Looks into a cockpit's mirrors: how often each was drawn in so many frames, and what they changed of the camera. */
+export async function mirrors(frames: number): Promise<{ drawn: number[]; moved: string[] }> {
+  const { race, hero, renderer } = stage('sao-paulo', 6, 1280, 720);
+  visao.escolher('dentro');
+  while (isComing()) await new Promise((done) => setTimeout(done, 20));
+  await loadInside(hero);
+  for (let i = 0; i < frames; i++) renderer.draw(race, hero, sim.DT);
+  const drawn = [ESP.drawn, ESPL.drawn];
+  const before = { ...cam };
+  ESP.pronto = false;
+  renderEspelho(200, 50, ESP);
+  return { drawn, moved: Object.keys(before).filter((key) => before[key as keyof typeof cam] !== cam[key as keyof typeof cam]) };
 }
 
 /** Breaks a method of the scenery, races on, and tells what was said and what is left on the screen. */

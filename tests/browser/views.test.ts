@@ -13,6 +13,12 @@ test.each([
   expect(lap).toEqual({ drawn: lap['undrawn'], undrawn: lap['undrawn'], errors: [], scenery: true, view });
 });
 
+test('mirrors are drawn in every second and third frame, and leave the camera as it was', async () => {
+  const page = await openPage('/blank?clima=sol&noite=0');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  expect(await page.evaluate('unit.mirrors(12)')).toEqual({ drawn: [7, 5], moved: [] });
+});
+
 test('a key and a button go through the views, in a race only, and the choice is kept', async () => {
   const page = await openPage('/?auto=1&seed=7');
   const shown = () => page.evaluate(() => document.getElementById('visaobtn')!.textContent!.replace(/[^A-Z ]/g, '').trim());
