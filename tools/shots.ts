@@ -1,4 +1,4 @@
-// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain and at night.
+// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain, at night and through each camera.
 import { existsSync, mkdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
@@ -47,6 +47,8 @@ const WAY: [name: string, ...steps: (string | number)[]][] = [
 const PLACES = [300, 600, 900, 1500];
 /** What the circuits are seen in. */
 const WEATHER = { day: 'clima=sol&noite=0', rain: 'clima=chuva&noite=0', night: 'clima=sol&noite=1' };
+/** The cameras beside the classic one, as a player chooses them. */
+const VIEWS = ['cima', 'dentro', 'teto'];
 /** What is enough to see whether anything has changed. */
 const CHOICE = ['1280x720', '844x390', 'day-1', 'day-3', 'sao-paulo-rain-2', 'tokyo-night-2'];
 
@@ -73,6 +75,7 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: he
 const jobs = [
   ...SIZES.map((size) => () => takeScreens(size)),
   ...content.TRACKS.flatMap(({ id }) => Object.entries(WEATHER).map(([name, address]) => () => takeLap(id, name, address))),
+  ...content.TRACKS.flatMap(({ id }) => VIEWS.map((view) => () => takeLap(id, view, WEATHER.day, view))),
 ];
 await Promise.all(Array.from({ length: PAGES_AT_ONCE }, async () => {
   for (let job = jobs.shift(); job; job = jobs.shift()) await job();
@@ -81,8 +84,9 @@ if (options.against !== undefined && !(await arePicturesEqual(browser, options.a
 await browser.close();
 site.close();
 
-async function open(address: string, view: BrowserContextOptions): Promise<{ page: Page; clock: Clock }> {
+async function open(address: string, view: BrowserContextOptions, camera = ''): Promise<{ page: Page; clock: Clock }> {
   const page = await browser.newPage(view);
+  await page.addInitScript((id) => id && localStorage.setItem('znk2_visao', id), camera);
   const clock = held ? await holdClock(page) : runningClock(page);
   await page.goto(`${site.address}/?seed=7&${address}`);
   return { page, clock };
@@ -116,10 +120,10 @@ async function endRace(page: Page): Promise<void> {
   });
 }
 
-async function takeLap(track: string, weather: string, address: string): Promise<void> {
-  const places = PLACES.map((tick, place) => ({ tick, name: `race-${track}-${weather}-${place + 1}` })).filter(({ name }) => isWanted(name));
+async function takeLap(track: string, weather: string, address: string, camera?: string): Promise<void> {
+  const places = PLACES.slice(0, camera ? 2 : undefined).map((tick, place) => ({ tick, name: `race-${track}-${weather}-${place + 1}` })).filter(({ name }) => isWanted(name));
   if (places.length === 0) return;
-  const { page, clock } = await open(`auto=1&stage=${track}&${address}`, { viewport: { width: 1280, height: 720 } });
+  const { page, clock } = await open(`auto=1&stage=${track}&${address}`, { viewport: { width: 1280, height: 720 } }, camera);
   for (const { tick, name } of places) {
     await clock.passToTick(tick);
     await take(page, name);

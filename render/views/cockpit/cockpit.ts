@@ -15,6 +15,7 @@ import { maosPrep, type HandsFrame } from './driver/hands.ts';
 import { cambio } from './driver/lever.ts';
 import { baiasCabine } from './missile.ts';
 import { fundoGaragem, retrovisores } from './mirrors.ts';
+import { luzQuePassa } from './passing-light.ts';
 import { keepTime } from './state.ts';
 import { dadosPainel } from './wheel-data.ts';
 import { volante, volanteSimples } from './wheel.ts';
@@ -52,6 +53,7 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   const wide = GRID * at.k;
   const high = (wide * art.im.naturalHeight) / art.im.naturalWidth;
   drawStill(g, still(art.im, wide, high, true), at.x, at.y, wide, high);
+  if (race && cam.heroi) luzQuePassa(g, W, H, at.y + art.fim * high, cam.heroi);
   layer('painel', () => painelCarro(g, key, at, hero, race));
   layer('cambio', () => cambio(g, key, at));
   layer('pes', () => pes(g, key, at, hero));

@@ -11,7 +11,7 @@ import { lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
 import { desenhaTerra } from './ground.ts';
-import { luzesCarros } from './headlights.ts';
+import { clareiaPista, luzesCarros } from './headlights.ts';
 import { marcasChao, pneusChao } from './marks.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
@@ -93,6 +93,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
   if (!cena?.clima?.chuva) poeira(g, hero, dt);
   tempo(g, W, H, cena, dt);
+  if (light > 0) clareiaPista(g, hero, light);
 }
 
 /** Moves the world, not the sky. */

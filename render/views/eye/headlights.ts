@@ -6,6 +6,7 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
 import { perto } from './camera.ts';
+import { luzChao } from './ground-light.ts';
 import { mundo } from './world.ts';
 
 const FAROL = {
@@ -132,4 +133,17 @@ function covers({ yaw, cfg }: Vehicle, dx: number, dz: number): boolean {
   const sin = Math.sin(yaw);
   const cos = Math.cos(yaw);
   return Math.abs(dx * sin + dz * cos) < cfg.hullHL && Math.abs(dx * cos - dz * sin) < cfg.hullHW;
+}
+
+/** Pools of light before a car: metres ahead, their radius and strength. */
+const POOLS = [[8, 4.5, 0.2], [15, 6.5, 0.22], [25, 9.5, 0.2], [38, 13, 0.13]] as const;
+const WARM = '255,226,176';
+
+/** What the lamps add to a night that already lies over the frame; seen from one's own car above all. */
+export function clareiaPista(g: Context, hero: Vehicle, strength: number): void {
+  const [dx, dz] = [Math.sin(hero.yaw), Math.cos(hero.yaw)];
+  const free = farolAlcance(mundo.track, [], hero.x, hero.z, dx, dz, hero.hint);
+  for (const [ahead, radius, light] of POOLS) {
+    if (ahead < free + 2) luzChao(g, hero.x + dx * ahead, hero.z + dz * ahead, radius, WARM, light * strength);
+  }
 }

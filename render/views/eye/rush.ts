@@ -8,9 +8,9 @@ import { dice } from './road-wear.ts';
 /** Speeds in m/s from which on it shows, and at which it is thickest; seconds of its way that one sees as a line. */
 const SPEED = { from: 16, full: 40 };
 const EXPOSURE = 0.035;
-const GRAINS = 46;
+const GRAINS = 64;
 /** Metres: how far ahead it comes into sight, and to either side, below and above the eye. */
-const ROOM = { deep: 42, wide: 9, low: -1.6, high: 3.4 };
+const ROOM = { deep: 42, wide: 9, low: -1.6, high: 2.2 };
 const NEAREST = 1.6;
 
 /** Metres that the car has driven since this began: each grain comes round again and again, somewhere else each time. */
@@ -32,7 +32,7 @@ export function poeira(g: Context, { speed, boosting }: Vehicle, dt: number): vo
     lines.lineTo(...tela([side, depth + speed * EXPOSURE * (1 + thick), up]));
   }
   withState(g, () => {
-    g.strokeStyle = `rgba(245,240,228,${(0.34 * thick).toFixed(2)})`;
+    g.strokeStyle = `rgba(245,240,228,${(0.4 * thick).toFixed(2)})`;
     g.lineWidth = Math.max(1, cam.H / 620);
     g.stroke(lines);
   });

@@ -63,7 +63,7 @@ export function capoPintado(g: Context, T: HoodPlacement, bay: Bay, key: string)
   const fit = key === MODEL ? { sx: 1, sy: 1, ox: 0, oy: 0 } : { sx: ic.w / ib.w, sy: ic.h / ib.h, ox: ic.x - (ib.x * ic.w) / ib.w, oy: ic.y - (ib.y * ic.h) / ib.h };
   const lay = (im: HTMLImageElement, { x, y, w, h }: Bounds, { sx, sy, ox, oy } = fit): void => {
     const at = to(x * sx + ox, y * sy + oy);
-    g.drawImage(lit(im, w * sx * T.esc), at.x, at.y, w * sx * T.esc, h * sy * T.esc * T.kv);
+    g.drawImage(lit(im, w * sx * T.esc, true), at.x, at.y, w * sx * T.esc, h * sy * T.esc * T.kv);
   };
 
   const art = launcher();

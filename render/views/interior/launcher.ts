@@ -3,6 +3,7 @@
 import { lazyData } from '../../data-file.ts';
 import type { Context } from '../../view.ts';
 import { arte } from './art.ts';
+import { lit } from './light.ts';
 import { missilTras, type Bay } from './shot.ts';
 
 interface Part {
@@ -41,14 +42,15 @@ export interface Mapping {
 }
 
 /** The arm, the missile on it, and the claws over that. `foot` stretches the arm down to a row. */
-export function paintArm(g: Context, art: LauncherArt, arm: HTMLImageElement, to: Mapping, bay: Bay, foot = -Infinity): void {
+export function paintArm(g: Context, art: LauncherArt, image: HTMLImageElement, to: Mapping, bay: Bay, foot = -Infinity): void {
   const { x, y, w, h } = art['cima-vazio'];
+  const arm = lit(image, w * to.sx, true);
   const top = to.y(y);
   g.drawImage(arm, to.x(x), top, w * to.sx, Math.max(h * to.sy, foot - top));
   if (!bay.m) return;
   const [mx, my, mw] = art.missil;
   missilTras(g, to.x(mx), to.y(my), mw * to.sx, bay.s >= 1);
-  const fine = arm.naturalWidth / w;
+  const fine = arm.width / w;
   for (const [x0, y0, x1, y1] of art.garras) {
     const [left, up] = [Math.max(x0, x), Math.max(y0, y)];
     const [wide, high] = [x1 - left, y1 - up];

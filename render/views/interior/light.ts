@@ -23,8 +23,8 @@ export function lightInside(now: Tint): void {
 }
 
 /** A picture in the light of now, as fine as it takes to draw it `wide` pixels wide. Bitmaps, unlike elements, are fast at every size. */
-export function lit(im: HTMLImageElement, wide = im.naturalWidth): Picture {
-  return shrunk(tonedCopy(im, im.naturalWidth, im.naturalHeight, false), wide / im.naturalWidth).picture as Picture;
+export function lit(im: HTMLImageElement, wide = im.naturalWidth, lamps = false): Picture {
+  return shrunk(tonedCopy(im, im.naturalWidth, im.naturalHeight, lamps), wide / im.naturalWidth).picture as Picture;
 }
 
 /** A picture that lies still before the driver and fills the frame. Without a graphics card only whole pixels of a copy in that size are fast. */

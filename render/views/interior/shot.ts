@@ -7,6 +7,7 @@ import { cam } from '../eye/camera.ts';
 import { bolha, clarao } from '../eye/ground-light.ts';
 import { vistasMissil } from '../eye/missile.ts';
 import type { InteriorCar } from './car.ts';
+import { lit } from './light.ts';
 
 export type Bay = HoodBayState['l'][0];
 
@@ -69,6 +70,6 @@ export function missilTras(g: Context, x: number, y: number, w: number, pronto: 
   const rear = vistasMissil()?.[4];
   if (!rear) return;
   const h = (w * rear.naturalHeight) / rear.naturalWidth;
-  g.drawImage(rear, x - w / 2, y - h / 2, w, h);
+  g.drawImage(lit(rear, w), x - w / 2, y - h / 2, w, h);
   if (pronto) clarao(g, '255,120,50', x, y, 0.24 * w, 0.14 + 0.2 * (0.5 + 0.5 * Math.sin(9 * cam.tempo)));
 }
