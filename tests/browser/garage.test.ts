@@ -55,12 +55,15 @@ test('paid levels stay, and the last chosen one goes when it is pressed again', 
     await page.getByLabel(`ENGINE ${node}`).click();
     expect([node, (await chosen(page))!.engine]).toEqual([node, level]);
   }
-  // What has been bought meanwhile is celebrated.
+  // What has been bought meanwhile is celebrated, and nothing leaves its place for that.
+  const places = () => page.evaluate(() => [...document.querySelectorAll('.part, .build')].map((one) => JSON.stringify(one.getBoundingClientRect())));
+  const before = await places();
   await page.evaluate(() => {
     globalThis.ZNK_GARAGEM = { muzzo: { ...ZNK_GARAGEM!['muzzo']!, tires: 1, nitro: 3 } };
     ZNK_GAME.buildShop();
   });
   expect(await text(page, '.banner')).toBe('GRIP CALIBRATION COMPLETE GRIP + DRIFT CONTROL +1');
+  expect(await places()).toEqual(before);
 });
 
 test('a finger turns the car and scrolls nothing', async () => {

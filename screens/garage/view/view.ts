@@ -1,22 +1,21 @@
 // The garage: a car on its turntable, and what can be made of it.
 import { colours } from '../../drivers/identity.ts';
-import { squeeze, zoomOf } from '../../fit.ts';
 import { tell } from '../../hook.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
 import { imageSettled } from '../../../render/images.ts';
 import { fill, h } from '../../../ui/h.ts';
 import { isShortcut, onKeys, watchKeys } from '../../../ui/keys.ts';
 import { inTurn, type Turn } from '../../../ui/load-order.ts';
-import { girado } from '../../../ui/page.ts';
 import { T } from '../../../ui/translate.ts';
 import { wear } from '../../../ui/wear.ts';
 import { abreModal } from './ask.ts';
 import { bar } from './bar.ts';
 import { buildPanel } from './build.ts';
 import { alternaFoco, irPara, newCamera, restOfPhotos, step, zoomBy, type Camera } from './camera.ts';
-import { centroCirculo, desenhar, restOfPoses, type Standing } from './car.ts';
+import { desenhar, restOfPoses, type Standing } from './car.ts';
 import { cockpit } from './cockpit.ts';
 import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
+import { medir } from './fit.ts';
 import { cameraBar, ligar } from './orbit.ts';
 import { frontOf, photosOf, type PhotoSheet } from './photos.ts';
 import { plates } from './plates.ts';
@@ -35,7 +34,6 @@ const SUCESSO: Record<Key, string> = {
   armor: 'CHASSIS REINFORCEMENT COMPLETE',
   nitro: 'BOOST SYSTEM CALIBRATED',
 };
-const SQUEEZE = ['curto', 'curto2', 'curto3'];
 
 export interface GarageView {
   element: HTMLElement;
@@ -207,7 +205,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     parts.mark(sel);
     build.paint(ctx, cars, modoPrev);
     buttons.paint(ctx);
-    medir();
+    measure();
     const done = pagosAntes ? CATEGORIAS.flatMap(({ id }) => (pagos[id] > pagosAntes![id] ? id : [])) : [];
     pagosAntes = { ...pagos };
     if (done.length > 0) concluir(done);
@@ -231,20 +229,8 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     }, CELEBRATED);
   };
 
-  const medir = (): void => {
-    const [w, high] = [element.clientWidth, element.clientHeight];
-    if (!w || !high) return;
-    const retrato = high > 1.1 * w;
-    const baixo = !retrato && high < 560;
-    element.classList.toggle('retrato', retrato);
-    element.classList.toggle('baixo', baixo);
-    element.classList.toggle('estreito', !retrato && w < 1000);
-    // Without room beside the car its plates stand in the panel.
-    element.classList.toggle('junto', retrato || baixo || w < 1120 || girado());
-    element.style.setProperty('--top', `${Math.round((baixo ? 42 : 52) / zoomOf(secao))}px`);
-    squeeze(element, build.element, retrato ? [] : SQUEEZE);
-    // The turntable stands in the middle of what the panel leaves free.
-    background.style.objectPosition = `${centroCirculo(background, palco)?.left ?? 0}px 60%`;
+  const measure = (): void => {
+    medir({ element, secao, palco, room: background, build: build.element });
     sujo = true;
   };
 
@@ -297,7 +283,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
 
   secao.classList.add('gxon');
   secao.prepend(element);
-  const observer = globalThis.ResizeObserver && new ResizeObserver(medir);
+  const observer = globalThis.ResizeObserver && new ResizeObserver(measure);
   observer?.observe(element);
   tell(globalThis.ZNK_GARAGEM_HOOKS, 'onGarageEnter', ctx.driver.id);
   let raf = requestAnimationFrame(laco);
