@@ -68,6 +68,8 @@ test('paid levels stay, and the last chosen one goes when it is pressed again', 
 
 test('a finger turns the car and scrolls nothing', async () => {
   const page = await openGarage({ hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } });
+  await page.getByLabel('ARMOR 2').tap();
+  await expect.poll(() => chosen(page)).toMatchObject({ armor: 2 });
   const turned = page.evaluate(() => new Promise((done) => Object.assign(ZNK_GARAGEM_HOOKS!, { onCarRotate: done })));
   const touch = await page.context().newCDPSession(page);
   const at = (type: string, x: number) => touch.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints: type === 'touchEnd' ? [] : [{ x, y: 200 }] });
@@ -76,8 +78,6 @@ test('a finger turns the car and scrolls nothing', async () => {
   await at('touchEnd', 0);
   expect(await turned).toBeGreaterThan(Math.PI / 4);
   expect(await page.evaluate(() => [scrollX, scrollY, document.querySelector('#s-shop')!.scrollTop])).toEqual([0, 0, 0]);
-  await page.getByLabel('ARMOR 2').tap();
-  await expect.poll(() => chosen(page)).toMatchObject({ armor: 2 });
 });
 
 test('by keys: every part, every view; on other screens nothing of them is left', async () => {
