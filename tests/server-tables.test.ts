@@ -164,17 +164,19 @@ test('on a test chain nobody waits for players: the server has some', async () =
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const api = await openServer();
   const { players: [ana], mesaId } = await sitDown(api, 'grandprix', 1);
+  // The server lets them play too, and the chain takes a payment that both send only once.
+  const play = (): Promise<void> => playRobots.run(api.game).catch(() => undefined);
   const reach = async (status: string): Promise<TableState> => {
     for (let round = 0; round < 20; round++) {
-      await playRobots.run(api.game);
+      await play();
       const table = await ana!.ask(api, readTable, { id: mesaId });
       if (table.status === status) return table;
     }
     throw new Error(`never ${status}`);
   };
   expect((await reach('negociando')).faltam).toBe(0);
-  await playRobots.run(api.game);
-  await playRobots.run(api.game);
+  await play();
+  await play();
   expect((await ana!.ask(api, answerStake, { mesaId, aceita: true })).valorRaw).toBe(2n * BASE);
   await ana!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana!, mesaId) });
   await reach('correndo');
