@@ -62,6 +62,12 @@ export interface View {
   spawn(x: number, z: number, y: number, options: Readonly<ParticleOptions>): void;
 }
 
+/** Pixels of a surface for each unit that is drawn on it, whole ones: menus draw in pixels of the page. */
+export function densityOf(g: Context): number {
+  const { a, b } = g.getTransform();
+  return Math.max(1, Math.round(Math.hypot(a, b)));
+}
+
 /** Runs `draw` and puts the context's state back, also after a throw. */
 export function withState(g: Context, draw: () => void): void {
   g.save();

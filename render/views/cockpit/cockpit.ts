@@ -2,7 +2,7 @@
 
 import type { Race } from '../../../sim/race.ts';
 import { SPRITE_KEY } from '../../cars/art.ts';
-import { withState, type Context } from '../../view.ts';
+import { densityOf, withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { arte, GRID, type InteriorArt } from '../interior/art.ts';
 import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
@@ -52,7 +52,8 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   if (!garagem) layer('baias', () => baiasCabine(g, hero));
   const wide = GRID * at.k;
   const high = (wide * art.im.naturalHeight) / art.im.naturalWidth;
-  drawStill(g, still(art.im, wide, high, true), at.x, at.y, wide, high);
+  const dense = densityOf(g);
+  drawStill(g, still(art.im, wide * dense, high * dense, true), at.x, at.y, wide, high);
   if (race && cam.heroi) luzQuePassa(g, W, H, at.y + art.fim * high, cam.heroi);
   layer('painel', () => painelCarro(g, key, at, hero, race));
   layer('cambio', () => cambio(g, key, at));

@@ -4,7 +4,7 @@ import { byArt } from '../../../content/cars/cars.ts';
 import type { GaugeStyle } from '../../../content/cars/car.ts';
 import type { Race } from '../../../sim/race.ts';
 import { disc } from '../../shapes.ts';
-import type { Context } from '../../view.ts';
+import { densityOf, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import type { InteriorCar } from '../interior/car.ts';
 import { CABINS, type Box, type Placing } from './cabins.ts';
@@ -42,8 +42,10 @@ export function painelCarro(g: Context, key: string, at: Placing, hero: Interior
 }
 
 function paintGauge(g: Context, key: string, tipo: GaugeKind, x: number, y: number, r: number, S: GaugeStyle, P: GaugeReadings): void {
-  const face = faceMostrador(key, tipo, r, S);
-  g.drawImage(face, x - face.width / 2, y - face.height / 2);
+  const dense = densityOf(g);
+  const face = faceMostrador(key, tipo, r * dense, S);
+  const [w, h] = [face.width / dense, face.height / dense];
+  g.drawImage(face, x - w / 2, y - h / 2, w, h);
   if (tipo === 'tach') {
     if (P.rpm > 0.86) disc(g, x, y - 0.38 * r, 0.07 * r, `rgba(255,60,40,${0.55 + 0.45 * Math.sin(30 * cam.tempo)})`);
     if (r >= LEAST.gear) {

@@ -2,7 +2,7 @@
 
 import { discard, imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
-import type { Context } from '../../view.ts';
+import { densityOf, type Context } from '../../view.ts';
 
 type Tint = readonly number[] | null;
 
@@ -34,7 +34,7 @@ export function still(im: HTMLImageElement, w: number, h: number, lamps = false)
 
 /** Draws it, by whole pixels where that is faster. */
 export function drawStill(g: Context, picture: Picture, x: number, y: number, w: number, h: number): void {
-  if (drawsInSoftware()) g.drawImage(picture, Math.round(x), Math.round(y));
+  if (drawsInSoftware() && densityOf(g) === 1) g.drawImage(picture, Math.round(x), Math.round(y));
   else g.drawImage(picture, x, y, w, h);
 }
 

@@ -3,7 +3,7 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import { stops } from '../../../colors.ts';
 import { disc, roundRect } from '../../../shapes.ts';
-import type { Context } from '../../../view.ts';
+import { densityOf, type Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
 import type { GaugeReadings } from '../state.ts';
 import { displayed, guardado, txtFt, type Lettering } from './lettering.ts';
@@ -146,7 +146,8 @@ function paintStart(g: Context, W: number, H: number, [x, y, r]: Round): void {
 /** Fitted into a box, where the car's picture has a black niche. */
 export function aparelhoFT(g: Context, x: number, y: number, w: number, h: number, P: GaugeReadings, plus: boolean): void {
   const M = FT7[plus ? 'plus' : 'ft700'];
-  const W = Math.min(0.98 * w, 0.98 * h * M.asp);
+  const dense = densityOf(g);
+  const W = Math.min(0.98 * w, 0.98 * h * M.asp) * dense;
   const H = W / M.asp;
   g.fillStyle = '#050507';
   g.fillRect(x, y, w, h);
@@ -160,7 +161,7 @@ export function aparelhoFT(g: Context, x: number, y: number, w: number, h: numbe
     b.fillStyle = stops(b.createLinearGradient(0, 0, 0.45 * W, H), [0, 'rgba(255,255,255,.08)'], [0.42, 'rgba(255,255,255,0)']);
     b.fill();
   });
-  g.drawImage(unit, x + (w - W) / 2, y + (h - H) / 2);
+  g.drawImage(unit, x + (w - W / dense) / 2, y + (h - H / dense) / 2, unit.width / dense, unit.height / dense);
 }
 
 function light(g: Context, x: number, y: number, r: number, color: string, on: boolean): void {

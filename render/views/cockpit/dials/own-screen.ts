@@ -3,7 +3,7 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import { stops } from '../../../colors.ts';
 import { disc, roundRect } from '../../../shapes.ts';
-import { withState, type Context } from '../../../view.ts';
+import { densityOf, withState, type Context } from '../../../view.ts';
 import type { GaugeReadings } from '../state.ts';
 import { ray } from './round-scale.ts';
 import { guardado } from './lettering.ts';
@@ -23,7 +23,11 @@ export function telaInstrumentos(g: Context, x: number, y: number, w: number, h:
     ['AFR', (P.afr - 10) / 8, P.afr.toFixed(1)],
   ];
   const [cx, cy, R] = [0.77 * w, 0.52 * h, Math.min(0.42 * h, 0.2 * w)];
-  const still = guardado('own screen', w, h, (b) => paintStill(b, w, h, rows.map(([name]) => name), cx, cy, R));
+  const dense = densityOf(g);
+  const still = guardado('own screen', w * dense, h * dense, (b) => {
+    b.scale(dense, dense);
+    paintStill(b, w, h, rows.map(([name]) => name), cx, cy, R);
+  });
   withState(g, () => {
     g.translate(x, y);
     g.drawImage(still, 0, 0, w, h);

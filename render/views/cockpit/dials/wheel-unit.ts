@@ -3,7 +3,7 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import { stops } from '../../../colors.ts';
 import { disc, roundRect } from '../../../shapes.ts';
-import type { Context } from '../../../view.ts';
+import { densityOf, type Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
 import type { GaugeReadings } from '../state.ts';
 import type { WheelScreenData } from '../wheel-data.ts';
@@ -68,7 +68,8 @@ export function telaOT450(g: Context, x: number, y: number, w: number, h: number
   const P = cam.painel ?? parked(d);
   const W = Math.min(w, ASPECT * h);
   const H = W / ASPECT;
-  const [wide, high] = [FINE * W, FINE * H];
+  const fine = FINE * densityOf(g);
+  const [wide, high] = [fine * W, fine * H];
   const { at, sw, sh } = onScreen(wide, high);
   const unit = displayed('450', wide, high, d.t, (b) => {
     b.drawImage(guardado('450', wide, high, paintBody), 0, 0);
