@@ -28,7 +28,7 @@ export function luzQuePassa(g: Context, W: number, H: number, top: number, { s }
   const high = deep * (0.25 + 0.5 * t);
   withState(g, () => {
     g.beginPath();
-    g.rect(0, top, W, deep);
+    g.rect(0, Math.ceil(top), W, Math.ceil(deep));
     g.clip();
     g.globalAlpha *= strength * Math.sin(Math.PI * t);
     if (clima?.noite) g.globalCompositeOperation = 'lighter';

@@ -32,6 +32,8 @@ const MODE: ViewMode = { id: 'espelho', nome: '', atras: 0, alt: 0, incl: 0, fov
 /** Metres over the driver's eye, and radians downwards. */
 const RAISED = 0.25;
 const TILT = 0.04;
+/** Share of the distances at which fine things show: in so small a picture nobody misses them. */
+const SMALL = 0.45;
 
 /** The rear view of that size, or null while there is none. */
 export function renderEspelho(w: number, h: number, mirror: MirrorSurface): HTMLCanvasElement | null {
@@ -65,7 +67,7 @@ function paintBehind({ g, meio, cyF }: MirrorSurface, W: number, H: number): voi
   cam.y += RAISED;
   look(cam.yaw, TILT);
   frame(W, H, W / 2 / Math.tan((meio * Math.PI) / 180), cyF);
-  Object.assign(cam, { g, W, H, M: g.getTransform(), Mid: true, espelho: true, tremor: 0 });
+  Object.assign(cam, { g, W, H, M: g.getTransform(), Mid: true, espelho: true, tremor: 0, fino: cam.fino * SMALL });
   const { cena } = R;
   desenhaCeu(g, W, H, cena);
   desenhaTerra(g);

@@ -9,6 +9,7 @@ import { FRAME0_YAW, spriteFor, type PoseSprite } from '../../cars/pose.ts';
 import type { RowMap } from '../../cars/wheels.ts';
 import { lightOf } from '../../effects/light.ts';
 import type { Renderer } from '../../renderer.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
@@ -66,12 +67,17 @@ export interface Seen {
 
 /** Metres of the middle of a car's side. */
 const WAIST = 0.6;
+/** What nobody sees; more without a graphics card, where upright pictures cost half. */
+const UPRIGHT = { fast: 0.01, slow: 0.08 };
 
 /**
  * How much a car's picture slants, down for each pixel to the right: a picture looks at the middle of the car, and
  * beside the middle of the frame the ground runs towards the camera on one side of it.
  */
-const slantOf = ([right, ahead]: CameraPoint, y: number): number => ((cam.y - y - WAIST) * right) / (right * right + ahead * ahead);
+function slantOf([right, ahead]: CameraPoint, y: number): number {
+  const slant = ((cam.y - y - WAIST) * right) / (right * right + ahead * ahead);
+  return Math.abs(slant) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : slant;
+}
 
 export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
   const visto = Math.atan2(car.x - cam.x, car.z - cam.z);

@@ -61,7 +61,8 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
     withState(g, () => {
       if (covered < H) {
         g.beginPath();
-        g.rect(-EDGE, -EDGE, W + 2 * EDGE, covered + EDGE);
+        // Whole pixels: everything is drawn slower through an edge between two.
+        g.rect(-EDGE, -EDGE, W + 2 * EDGE, Math.ceil(covered) + EDGE);
         g.clip();
       }
       paintWorld(R, race, hero, dt, m);

@@ -2,6 +2,7 @@
 
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withView, type Context, type GroundPoint } from '../../view.ts';
 import { cam, paraCamera, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
@@ -46,8 +47,11 @@ function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Conte
   const depth = paraCamera(thing.x, 0, thing.z)[1];
   if (depth < NEAREST) return;
   const { globalAlpha, globalCompositeOperation } = g;
+  // Leaves look no worse without it, and without a graphics card cost half.
+  g.imageSmoothingEnabled = !drawsInSoftware();
   // Nothing hides the player's car here, so nothing fades for it.
   withView(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp, persp: perspPe }, () => paint(g, thing as never));
   Object.assign(g, { globalAlpha, globalCompositeOperation });
   giveBack(g);
+  g.imageSmoothingEnabled = true;
 }

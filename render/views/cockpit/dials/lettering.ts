@@ -1,6 +1,7 @@
 // Text on instruments.
 
 import { baked, surface, type Picture } from '../../../baked.ts';
+import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
 
 export const DIGITS = "'Chakra Petch', sans-serif";
@@ -36,7 +37,7 @@ export function displayed(id: string, w: number, h: number, now: number, paint: 
   const { canvas } = g;
   const resized = canvas.width !== W || canvas.height !== H;
   if (resized) Object.assign(canvas, { width: W, height: H });
-  if (resized || now < at || now - at >= REFRESH) {
+  if (resized || now < at || now - at >= (drawsInSoftware() ? REFRESH.slow : REFRESH.fast)) {
     screen.at = now;
     g.clearRect(0, 0, W, H);
     withState(g, () => paint(g));
@@ -44,8 +45,8 @@ export function displayed(id: string, w: number, h: number, now: number, paint: 
   return canvas;
 }
 
-/** Seconds between two pictures of a display. */
-const REFRESH = 0.045;
+/** Seconds between two pictures of a display, with a graphics card and without. */
+const REFRESH = { fast: 0.045, slow: 0.095 };
 
 export interface Lettering {
   /** Middle unless given. */
