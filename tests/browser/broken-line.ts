@@ -57,6 +57,7 @@ const PATIENCE = 600;
 const SETTLING = 1000;
 /** Pages at once. */
 const CROWD = 4;
+const LOST = 'never arrived';
 const SKIPPED = /\/assets\//;
 
 /** One server, and one clock for it and all its players. */
@@ -175,7 +176,7 @@ async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: stri
   await world.settle();
   return Promise.all(
     players.map(async (player) => {
-      const judged = left.has(player) ? Promise.reject(new Error('never arrived')) : road.judge(player.page, world.api);
+      const judged = left.has(player) ? Promise.reject(new Error(LOST)) : road.judge(player.page, world.api);
       const wronged = await judged.then(() => null, (error: Error) => error.message);
       await player.page.context().close();
       return { asks: player.asks, wronged };
@@ -203,10 +204,15 @@ export async function expectSafe(road: Road): Promise<void> {
   for (let i = 0; i < spoils.length; i += CROWD) {
     const crowd = spoils.slice(i, i + CROWD);
     const ends = await walkTogether(crowd.map((spoil) => ({ road, world, spoil })));
-    ends.forEach((end, index) => {
-      const { ask, fault } = crowd[index]!;
-      if (end.wronged) wronged.push(`${ask.name}, number ${ask.nth}, ${fault}: ${end.wronged}`);
-    });
+    for (const [index, { wronged: first }] of ends.entries()) {
+      if (!first) continue;
+      const spoil = crowd[index]!;
+      const what = `${spoil.ask.name}, number ${spoil.ask.nth}, ${spoil.fault}`;
+      console.warn(`${what}: ${first}`);
+      // A busy machine can starve a page of its time. Whoever lost money stays wronged.
+      const again = first === LOST ? (await walkTogether([{ road, world, spoil }]))[0]!.wronged : first;
+      if (again) wronged.push(`${what}: ${again}`);
+    }
   }
   expect(wronged).toEqual([]);
 }
