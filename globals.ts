@@ -21,7 +21,7 @@ import type { Dictionary, Translated } from './i18n/words.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
 import type { Visao } from './render/views/views.ts';
-import type { SponsorManifest } from './scenery/boards/art.ts';
+import type { SponsorClient } from './scenery/boards/patrocinio.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
 import type { LiveSprites } from './scenery/dressing/ambiente.ts';
 import type { SpriteScales } from './scenery/dressing/scales.ts';
@@ -68,7 +68,7 @@ declare global {
   /** Weather and night of every race, for trying things out; the address goes before them. */
   var ZNK_CLIMA: string | undefined;
   var ZNK_NOITE: boolean | undefined;
-  var ZNK_PATRO: SponsorManifest | undefined;
+  var ZNK_PATRO: SponsorClient | undefined;
   var ZNK_RENDER: Render;
   var ZNK_AUDIO: AudioEngine;
   var ZNK_SOLANA: SolanaConfig;

@@ -14,6 +14,7 @@ import { visao } from '../render/views/views.ts';
 import { cenas } from '../content/circuits/drawn.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { bordas } from '../content/bordas.ts';
+import { patrocinio } from '../scenery/boards/patrocinio.ts';
 import { cenario } from '../scenery/cenario.ts';
 import { spriteScales } from '../scenery/dressing/scales.ts';
 import { climaReal } from '../scenery/clima-real.ts';
@@ -33,6 +34,7 @@ import { correrPeloRanking } from '../screens/account/ranked-start.ts';
 
 globalThis.ZNK_I18N = i18n;
 globalThis.ZNK_SOLANA = solana;
+globalThis.ZNK_PATRO = patrocinio;
 globalThis.ZNK_MATH = dmath;
 globalThis.ZNK2 = sim;
 globalThis.ZNK_CIRCUITOS = circuitos;

@@ -8,18 +8,6 @@ import type { SceneView } from '../view.ts';
 import { brandRotation } from './brands.ts';
 import type { AdBoard } from './place.ts';
 
-interface SponsorArt {
-  /** Address of the picture; null when a preview brings none. */
-  arte: string | null;
-  /** The board that an advertiser has come to see. */
-  previa?: boolean;
-}
-
-export interface SponsorManifest {
-  /** What is booked on a track, by the index of the board; null while nothing is known. */
-  para(track: string): Readonly<Record<string, SponsorArt | undefined>> | null;
-}
-
 const FORMATS = ['webp', 'png', 'svg'] as const;
 /** Milliseconds that a picture which is there waits for those still under way, so that the ground is painted anew only once. */
 const GATHER = 2000;
