@@ -134,7 +134,9 @@ declare global {
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
   var ZNK_MESA_TELA: shell.TableDialog | undefined;
-  /** The line to a table's race, `race/table/mesa.ts`. */
+  /** Joins the race of a table that the player has paid for. `token` is the wallet session's. */
+  var ZNK_ENTRAR_MESA: ((mesaId: string, token: string | null) => void) | undefined;
+  /** The line to a table's race; there once the player has come near the tables. */
   var ZNK_MESA: TableLink | undefined;
   var ZNK_BID: shell.RaiseRound | undefined;
   var ZNK_PRECO: Price | undefined;

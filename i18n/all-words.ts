@@ -7,6 +7,7 @@ import { driverSheet } from './extra/drivers.ts';
 import { garage } from './extra/garage.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
+import { tableRace } from './extra/table-race.ts';
 import { walletWords } from './extra/wallet.ts';
 import { markup } from './markup.ts';
 import { narration } from './narration.ts';
@@ -24,6 +25,7 @@ export const allWords: Words = {
   ...driverLines,
   ...driverSheet,
   ...garage,
+  ...tableRace,
   ...walletWords,
   ...accountWords,
 };

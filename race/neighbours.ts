@@ -1,5 +1,6 @@
 // Other subsystems as the shell uses them. Each may be missing: look it up at the moment of use, `ZNK_PERFIL?.nick()`.
 import type { AudioEngine } from '../audio/audio.ts';
+import type { TableState } from '../protocol/tables.ts';
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
@@ -52,6 +53,8 @@ export interface TableModeInfo {
 }
 
 export interface TableDialog {
+  /** What it shows; `mesa` is the table as last read. */
+  estado?(): { mesa?: TableState | null };
   abrir(request: { modo: TableModeInfo; piloto: string }): void;
 }
 

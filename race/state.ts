@@ -8,6 +8,7 @@ import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import type { RaceKind } from './kinds/kind.ts';
 import type { ShareBonus } from './neighbours.ts';
+import type { TableRace } from './table/table-race.ts';
 import { profile } from './profile.ts';
 
 export type ScreenId = 's-title' | 's-garage' | 's-shop' | 's-stage' | 's-stake' | 's-results';
@@ -23,6 +24,8 @@ export interface GameState {
   /** The race on the page, or the last one, and what kind of race it is. */
   race: Race | null;
   kind: RaceKind | null;
+  /** The table at which it is raced, until there is a result. */
+  mesa: TableRace | null;
   /** The player's car. */
   hero: Vehicle | null;
   track: Track | null;
@@ -76,6 +79,7 @@ export const state: GameState = {
   mode: 'practice',
   race: null,
   kind: null,
+  mesa: null,
   hero: null,
   track: null,
   running: false,

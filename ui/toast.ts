@@ -9,6 +9,11 @@ let stack: HTMLElement | null = null;
 export type ToastKind = 'go' | 'harm' | 'you';
 
 export function toast(text: string, kind?: ToastKind): void {
+  setTimeout(lasting(text, kind), DURATION);
+}
+
+/** Stays until the answer is called. */
+export function lasting(text: string, kind?: ToastKind): () => void {
   if (!stack?.isConnected) {
     stack = h('div', { class: 'ui-toasts', role: 'status', 'aria-live': 'polite' });
     document.body.append(stack);
@@ -16,5 +21,5 @@ export function toast(text: string, kind?: ToastKind): void {
   const line = h('div', { class: `ui-toast ${kind ?? ''}` }, text);
   stack.append(line);
   while (stack.childElementCount > MOST) stack.firstElementChild!.remove();
-  setTimeout(() => line.remove(), DURATION);
+  return () => line.remove();
 }

@@ -1,8 +1,8 @@
-// The page's one line to a table's race.
+// The page's one line to a table's race, published when it has come.
 import { solana } from '../../wallet/solana-config.ts';
 import { lockstep } from './lockstep.ts';
 
-export const mesa = lockstep({
+globalThis.ZNK_MESA ??= lockstep({
   now: () => performance.now(),
   every(pause, act) {
     const timer = setInterval(act, pause);

@@ -1,0 +1,43 @@
+// A race at a table: others drive on whatever this page does, and only the server can end it.
+import { T } from '../../ui/translate.ts';
+import { toast } from '../../ui/toast.ts';
+import { raceHooks } from '../hooks.ts';
+import { clearInput } from '../input/input.ts';
+import { state } from '../state.ts';
+import { notice } from '../table/notice.ts';
+import { passoDeMesa } from '../table/pace.ts';
+import { takeTableOff } from '../table/take-off.ts';
+import { letGo } from '../table/wishes.ts';
+import { takeRaceOff } from '../take-off.ts';
+import type { RaceKind } from './kind.ts';
+
+export const table: RaceKind = {
+  treino: false,
+  pausable: false,
+  advance: (_, dt) => passoDeMesa(dt),
+  flag: () => globalThis.ZNK_MESA?.avisarFim(),
+  end: esperarResultadoDaMesa,
+  leave: sairDaMesa,
+};
+
+/** The last picture stays: what the server has not confirmed is never run. */
+function esperarResultadoDaMesa(): void {
+  if (!state.mesa || state.mesa.esperando) return;
+  state.mesa.esperando = true;
+  takeRaceOff();
+  notice(T('Waiting for the other players…'));
+}
+
+/** The server learns of it from the closed line. */
+function sairDaMesa(): void {
+  if (!state.mesa) return;
+  // The question holds up this page, but not the race.
+  clearInput();
+  letGo();
+  globalThis.ZNK_MESA?.enviarEntrada();
+  if (!confirm(T('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'))) return;
+  takeTableOff();
+  globalThis.ZNK_MESA?.desligar();
+  raceHooks.left();
+  toast(T('You left the race.'));
+}

@@ -1,0 +1,83 @@
+// Between the line to a table and the page: the room, the start, the result, and a line that breaks.
+import { content } from '../../content/content.ts';
+import { ticksOf, type TableEndMessage, type TableRoomMessage, type TableStartMessage } from '../../protocol/table-race.ts';
+import { buildRace } from '../../sim/builder.ts';
+import { sim } from '../../sim/sim.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import { raceHooks } from '../hooks.ts';
+import { guardarQuadroFinal } from '../identity.ts';
+import { table } from '../kinds/table.ts';
+import { trackDef } from '../profile.ts';
+import { putRaceOn } from '../put-on.ts';
+import { chosenMode, realWager, state } from '../state.ts';
+import { forgetNotice, notice } from './notice.ts';
+import { runTick } from './pace.ts';
+import { namePlayers } from './players.ts';
+import { setUpQuitButton } from './quit-button.ts';
+import { tableSheet, winnerName, type TableFigures } from './sheet.ts';
+import { takeTableOff } from './take-off.ts';
+import { letGo } from './wishes.ts';
+import './mesa.ts';
+
+setUpQuitButton();
+// A hidden page gets no frames, but its line goes on.
+document.addEventListener('visibilitychange', () => document.hidden && letGo());
+
+export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
+  const link = globalThis.ZNK_MESA;
+  if (!link) return toast('multiplayer indisponivel');
+  link.conectar({ token, mesaId, ganchos: { sala, largar: largarMesa, fim: resultadoDaMesa, erro } });
+}
+
+/** The entry is paid: nobody is asked again whether they want to race. */
+function sala({ jogadores }: TableRoomMessage): void {
+  const missing = jogadores.filter(({ ligado }) => !ligado).length;
+  notice(missing ? `${T('waiting for')} ${missing}` : T('everyone is here'), 'you');
+  globalThis.ZNK_MESA?.pronto();
+}
+
+function largarMesa(message: TableStartMessage): void {
+  const { mesa: id, track, seed, humans, field, laps, upgradesPorVaga, historico = [] } = message;
+  const built = buildRace(sim, content, { track, seed, driver: humans[0], humans, field, laps, upgradesPorVaga });
+  const { race, heroes } = built;
+  const seat = message.voce ?? humans.indexOf(state.driver);
+  const slot = heroes[seat] ? seat : 0;
+  const mesa = { id, slot, humans: [...humans], heroes, perfis: {}, esperando: false, accT: 0 };
+  // Whoever comes back finds the race as it is by now, without the noise of what they missed.
+  for (const tick of ticksOf(historico)) runTick(race, mesa, tick);
+  race.fx = [];
+  race.events = [];
+
+  forgetNotice();
+  letGo();
+  namePlayers(mesa);
+  state.mesa = mesa;
+  document.body.classList.add('mesa');
+  putRaceOn({ kind: table, built, hero: heroes[slot]!, recorder: null });
+}
+
+function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
+  const { mesa, race, driver } = state;
+  takeTableOff();
+  if (!resultado) {
+    raceHooks.left();
+    toast(`${T('No result: the $MUZZO goes back')}${erro ? ` — ${erro}` : ''}`);
+    return;
+  }
+  if (mesa && race) semErro(guardarQuadroFinal);
+  const { name, subtitle } = trackDef(state.stage);
+  const figures: TableFigures = { resultado, mesa, driver, place: mesa ? `${name} · ${subtitle}` : '' };
+  state.vencedorNome = winnerName(figures);
+  const mode = chosenMode();
+  raceHooks.ends({ sheet: () => tableSheet(figures), again: realWager() && mode.entry ? mode : null, figures: null });
+}
+
+function erro(reason: string): void {
+  forgetNotice();
+  toast(`${T('connection')}: ${reason}`, 'harm');
+  if (!state.mesa) return;
+  takeTableOff();
+  raceHooks.left();
+}

@@ -1,0 +1,16 @@
+// The way to a table's race for the screens. All that only such a race needs comes once a player is near the tables.
+import { inTurn } from '../../ui/load-order.ts';
+import { toast } from '../../ui/toast.ts';
+
+const bridge = () => import('./bridge.ts');
+
+export function setUpTableRaces(): void {
+  if (!globalThis.ZNK_SEM_APOSTA) void inTurn('s-stake', bridge).catch(() => {});
+}
+
+export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
+  bridge().then(
+    (race) => race.entrarNaMesaAoVivo(mesaId, token),
+    () => toast('multiplayer indisponivel'),
+  );
+}
