@@ -32,6 +32,7 @@ import type { PerformanceMeter } from './race/hud/performance-meter.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
 import type { TableLink } from './race/table/lockstep.ts';
+import type { TableDialog } from './screens/tables/tables.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
 import type { SettingsDialog } from './screens/settings/settings.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
@@ -133,7 +134,8 @@ declare global {
   var ZNK_RESULTADO: ResultCeremony | undefined;
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
-  var ZNK_MESA_TELA: shell.TableDialog | undefined;
+  /** There once the player is on the way to a table. */
+  var ZNK_MESA_TELA: TableDialog | undefined;
   /** Joins the race of a table that the player has paid for. `token` is the wallet session's. */
   var ZNK_ENTRAR_MESA: ((mesaId: string, token: string | null) => void) | undefined;
   /** The line to a table's race; there once the player has come near the tables. */

@@ -55,8 +55,8 @@ export const TableState = v.object({
   baseRaw: Amount,
   /** The agreed stake. */
   valorRaw: v.optional(Amount),
-  /** `de`: the wallet that proposes. */
-  proposta: v.optional(v.nullable(v.object({ de: v.string(), valorRaw: Amount })), null),
+  /** `de`: the wallet that proposes, and its seat. */
+  proposta: v.optional(v.nullable(v.object({ de: v.string(), slot: v.optional(v.number()), valorRaw: Amount })), null),
 });
 export type TableState = v.InferOutput<typeof TableState>;
 

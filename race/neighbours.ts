@@ -1,6 +1,5 @@
 // Other subsystems as the shell uses them. Each may be missing: look it up at the moment of use, `ZNK_PERFIL?.nick()`.
 import type { AudioEngine } from '../audio/audio.ts';
-import type { TableState } from '../protocol/tables.ts';
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
@@ -46,16 +45,15 @@ export interface Share {
 /** An open table mode, as the server lists it. */
 export interface TableModeInfo {
   modo: string;
+  nome?: string;
+  /** Entry in base units, as decimal text. */
+  fichaRaw?: string;
+  /** Of a race. */
+  jogadores?: number;
   esperando?: number;
   capacidade?: number;
   /** The house's share. */
   taxaPct?: number;
-}
-
-export interface TableDialog {
-  /** What it shows; `mesa` is the table as last read. */
-  estado?(): { mesa?: TableState | null };
-  abrir(request: { modo: TableModeInfo; piloto: string }): void;
 }
 
 export interface RaiseRound {

@@ -7,7 +7,7 @@ import type { TableRace } from './table-race.ts';
 /** Whoever can't be named keeps the driver's name. */
 export function namePlayers(mesa: TableRace): void {
   semErro(() => {
-    for (const { slot, perfil } of globalThis.ZNK_MESA_TELA?.estado?.().mesa?.jogadores ?? []) name(mesa, slot, perfil);
+    for (const { slot, perfil } of globalThis.ZNK_MESA_TELA?.estado()?.mesa?.jogadores ?? []) name(mesa, slot, perfil);
     if (!mesa.perfis[mesa.slot]?.nick) name(mesa, mesa.slot, globalThis.ZNK_PERFIL?.perfil());
   });
 }

@@ -12,6 +12,7 @@ import { paidEntryLocks } from './locks.ts';
 import type { RaiseRound } from '../../race/neighbours.ts';
 import { element } from '../../ui/page.ts';
 import { paid } from '../../race/kinds/paid.ts';
+import { fetchTables } from './table-modes.ts';
 import { startRace } from '../../race/start.ts';
 import { updateStakeNote } from './stake.ts';
 import { chosenMode, state } from '../../race/state.ts';
@@ -24,7 +25,7 @@ export function goToGrid(): void {
   if (mode.entry === 0) {
     startRace();
   } else if (state.apostaReal) {
-    sitDown(mode);
+    void sitDown(mode);
   } else {
     void payAndRace(mode);
   }
@@ -38,10 +39,15 @@ export function raceAgain(mode: ModeDef | null): void {
 }
 
 /** A real wager: the table's dialog takes it from here. */
-function sitDown(mode: ModeDef): void {
+async function sitDown(mode: ModeDef): Promise<void> {
   const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key);
-  if (modo && globalThis.ZNK_MESA_TELA) globalThis.ZNK_MESA_TELA.abrir({ modo, piloto: state.driver });
-  else toast(T('No table open right now.'));
+  if (!modo) return toast(T('No table open right now.'));
+  try {
+    await fetchTables();
+    globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: state.driver });
+  } catch {
+    toast(T('The server did not answer. Try again in a moment.'), 'harm');
+  }
 }
 
 const entries = () =>

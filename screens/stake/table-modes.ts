@@ -1,5 +1,6 @@
 // Asks the server which tables are open, and whether they can be played for the token. Without an answer none is offered.
 import { state } from '../../race/state.ts';
+import { inTurn } from '../../ui/load-order.ts';
 import { request, RequestError, type Reply } from '../../ui/request.ts';
 import { element } from '../../ui/page.ts';
 import { followWithLights } from '../../wallet/progress.ts';
@@ -10,12 +11,19 @@ import { buildModes } from './stake.ts';
 const PATIENCE = 8000;
 const FRESH = 5000;
 
+/** The room of the tables comes ahead of the player. */
+export async function fetchTables(): Promise<void> {
+  const { mesaTela } = await import('../tables/tables.ts');
+  globalThis.ZNK_MESA_TELA ??= mesaTela;
+}
+
 let asking = false;
 
 export function setUpStake(): void {
   followWithLights(element('s-stake').querySelector('.ui-gaze')!);
   globalThis.pedirModosDeMesa = pedirModosDeMesa;
   void pedirModosDeMesa();
+  if (solana.SERVER) void inTurn('s-stake', fetchTables).catch(console.warn);
   setInterval(() => {
     if (state.screen === 's-stake' && state.apostaReal) void pedirModosDeMesa(true);
   }, FRESH);

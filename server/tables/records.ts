@@ -140,6 +140,9 @@ export async function tellTable(query: Query, id: string): Promise<InferInput<ty
     prazoEntrada: waits ? table.ends_at : null,
     baseRaw: String(baseOf(table)),
     ...(table.stake && { valorRaw: table.stake }),
-    proposta: table.offer && table.offer_by ? { de: table.offer_by, valorRaw: table.offer } : null,
+    proposta:
+      table.offer && table.offer_by
+        ? { de: table.offer_by, slot: seats.find(({ wallet }) => wallet === table.offer_by)?.slot, valorRaw: table.offer }
+        : null,
   };
 }

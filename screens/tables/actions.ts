@@ -1,0 +1,234 @@
+// What the player does at a table, and what the dialog does by itself until the race. Each step belongs to the opening that
+// began it: `state` is that opening's, and of one that is over nothing is shown any more.
+import type { Call, Sent } from '../../protocol/call.ts';
+import {
+  answerStake, leaveSeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, sayAtTable, takeSeat, type TableState,
+} from '../../protocol/tables.ts';
+import { messageOf } from '../../ui/attempt.ts';
+import { RequestError } from '../../ui/request.ts';
+import { playerAddress, refreshWallet } from '../../wallet/connection.ts';
+import { ask, garantirSessao } from '../../wallet/server.ts';
+import { sessao } from '../../wallet/sessao.ts';
+import { openEntry, payStake } from '../../wallet/stake-entry.ts';
+import { storedLead } from '../boards/lead.ts';
+import { ending, goOn, hear, isPaid, read, zerar, type TableDialogState } from './steps.ts';
+
+/** Milliseconds between two looks at the table, between two numbers of the countdown, and from GO! to the race. */
+const POLL = 2000;
+const COUNT = 1000;
+const AWAY = 350;
+
+/** The opening on show, and who paints it. */
+export const stage = {
+  state: null as TableDialogState | null,
+  open: false,
+  paint(_state: TableDialogState): void {},
+  /** Takes the dialog off the page. */
+  hide(): void {},
+};
+
+const isOn = (state: TableDialogState): boolean => stage.open && stage.state === state;
+
+export function repaint(state: TableDialogState): void {
+  if (isOn(state)) stage.paint(state);
+}
+
+/** A session of the wallet that pays; another one's is none. */
+export const hasSession = (): boolean => sessao.tem() && sessao.carteira() === playerAddress();
+
+/** Where the wallet tells what it wants of the player. */
+const say = (state: TableDialogState) => (text: string): void => {
+  state.aviso = text;
+  repaint(state);
+};
+
+/** The main button. */
+export async function avancar(state: TableDialogState): Promise<void> {
+  const deed = { entrar, sentar, pagar }[state.passo as string];
+  if (!deed || state.ocupado) return;
+  state.erro = '';
+  state.ocupado = true;
+  repaint(state);
+  try {
+    await deed(state);
+  } catch (error) {
+    state.erro = messageOf(error) || 'it did not work';
+  }
+  release(state);
+  repaint(state);
+}
+
+/** What the player asked for has ended. An entry may still be on its way. */
+function release(state: TableDialogState): void {
+  state.ocupado = false;
+  if (!state.confirmando) state.aviso = '';
+}
+
+async function entrar(state: TableDialogState): Promise<void> {
+  if (!playerAddress()) throw new Error('Connect your wallet first.');
+  await garantirSessao(say(state));
+  if (!(await retomar(state))) state.passo = 'sentar';
+}
+
+async function sentar(state: TableDialogState): Promise<void> {
+  const asked = { modo: state.modo.modo, piloto: state.piloto, leadId: storedLead()?.leadId ?? '' };
+  const { mesaId, slot, mesa } = await ask(takeSeat, asked, say(state));
+  arrive(state, mesaId, slot, mesa);
+}
+
+/** Finds the seat that the player has already. Whatever goes wrong counts as none: taking one gives the same seat again. */
+export async function retomar(state: TableDialogState): Promise<boolean> {
+  const { mesa, slot, piloto } = await ask(readMyTable, {}).catch(() => ({ mesa: null }) as never);
+  if (!mesa) return false;
+  state.piloto = piloto ?? state.piloto;
+  arrive(state, mesa.id, slot, mesa);
+  return true;
+}
+
+function arrive(state: TableDialogState, id: string, slot: number | undefined, mesa: TableState): void {
+  Object.assign(state, { mesaId: id, slot: slot ?? null });
+  read(state, mesa);
+  goOn(state);
+  // Its race runs: no countdown for who comes late.
+  if (mesa.status === 'correndo') return join(state);
+  acompanhar(state);
+  if (mesa.status === 'cobrando' && openEntry(id)) void confirmStored(state);
+}
+
+let poll: ReturnType<typeof setInterval> | undefined;
+
+/** Follows the table for as long as the dialog shows it. */
+function acompanhar(state: TableDialogState): void {
+  if (!isOn(state)) return;
+  clearInterval(poll);
+  poll = setInterval(() => {
+    void buscarFalas(state);
+    void look(state);
+  }, POLL);
+}
+
+async function look(state: TableDialogState): Promise<void> {
+  const before = state.leituras;
+  const mesa = await ask(readTable, { id: state.mesaId }).catch(() => null);
+  if (mesa && state.leituras === before) follow(state, mesa);
+}
+
+function follow(state: TableDialogState, mesa: TableState): void {
+  if (!isOn(state) || state.passo === 'correndo') return;
+  read(state, mesa);
+  const over = ending(mesa);
+  if (mesa.status === 'correndo') {
+    count(state, ['3', '2', '1', 'GO!']);
+  } else if (over !== null) {
+    clearInterval(poll);
+    // A new opening: what is still under way for the old table can't disturb the next one.
+    stage.state = { ...zerar(state.modo, state.piloto, 'sentar'), erro: over };
+  }
+  repaint(stage.state!);
+}
+
+async function pagar(state: TableDialogState): Promise<void> {
+  const ended = (): void => {
+    state.confirmando = false;
+    release(state);
+  };
+  try {
+    const mesa = await payStake(state.mesa!, {
+      charged: (charge) => void (state.pagamento = charge),
+      confirming() {
+        state.confirmando = true;
+        say(state)('confirming your payment on the blockchain…');
+      },
+      say: say(state),
+    });
+    ended();
+    follow(state, mesa);
+    refreshWallet();
+  } catch (error) {
+    // The table may have gone on, or another tab have paid.
+    await look(state);
+    ended();
+    if (!isPaid(state)) throw error;
+    goOn(state);
+  }
+}
+
+/** An entry that was signed before the page was loaded anew. */
+async function confirmStored(state: TableDialogState): Promise<void> {
+  await pagar(state).catch((error: unknown) => void (state.erro = messageOf(error) || 'it did not work'));
+  repaint(state);
+}
+
+/** Others wait in the room by now; the race takes in who comes later. */
+function count(state: TableDialogState, numbers: string[]): void {
+  clearInterval(poll);
+  state.passo = 'correndo';
+  [state.contagem = ''] = numbers;
+  repaint(state);
+  const rest = numbers.slice(1);
+  setTimeout(() => (rest.length ? count(state, rest) : join(state)), rest.length ? COUNT : AWAY);
+}
+
+function join(state: TableDialogState): void {
+  if (!isOn(state)) return;
+  state.passo = 'correndo';
+  fechar();
+  globalThis.ZNK_ENTRAR_MESA?.(state.mesaId, sessao.token());
+}
+
+/** Frees a seat that owes its entry, unless that may be on its way. */
+export function fechar(): void {
+  const { state } = stage;
+  clearInterval(poll);
+  if (!state || !stage.open) return;
+  stage.open = false;
+  stage.hide();
+  const { passo, mesaId, ocupado, confirmando } = state;
+  if (passo !== 'pagar' || !mesaId || ocupado || confirmando || openEntry(mesaId)) return;
+  void ask(leaveSeat, { mesaId }).catch(() => {});
+  state.mesaId = '';
+}
+
+/** By the words of its refusal: somebody else was faster, and the next look shows what became of it. */
+const OVERTAKEN = /nao esta negociando|ja existe uma proposta/;
+
+async function mandar<Of extends Call>(state: TableDialogState, call: Of, sent: Omit<Sent<Of>, 'mesaId'>): Promise<void> {
+  state.erro = '';
+  state.ocupado = true;
+  repaint(state);
+  try {
+    const mesa = (await ask(call, { ...sent, mesaId: state.mesaId }, say(state))) as TableState;
+    release(state);
+    follow(state, mesa);
+  } catch (error) {
+    const overtaken = error instanceof RequestError && error.code === 'BAD_REQUEST' && OVERTAKEN.test(error.message);
+    state.erro = overtaken ? '' : messageOf(error) || 'it did not work';
+  }
+  release(state);
+  repaint(state);
+}
+
+export const propor = (state: TableDialogState): Promise<void> => mandar(state, proposeStake, { valor: String(state.oferta) });
+export const correrPeloBase = (state: TableDialogState): Promise<void> => mandar(state, raceAtBase, {});
+export const responder = (state: TableDialogState, aceita: boolean): Promise<void> => mandar(state, answerStake, { aceita });
+
+/** Rejects when it wasn't heard. */
+export async function enviarFala(state: TableDialogState, texto: string): Promise<void> {
+  try {
+    await ask(sayAtTable, { mesaId: state.mesaId, texto }, say(state));
+    await buscarFalas(state);
+  } catch (error) {
+    state.erro = messageOf(error);
+    repaint(state);
+    throw error;
+  }
+}
+
+async function buscarFalas(state: TableDialogState): Promise<void> {
+  const desde = state.ultimaFala;
+  const { msgs, ultimo } = await ask(readTableChat, { mesa: state.mesaId, desde }).catch(() => ({ msgs: [], ultimo: 0 }));
+  // Two reads may have been under way.
+  if (msgs.length === 0 || desde !== state.ultimaFala) return;
+  hear(state, msgs, ultimo);
+  repaint(state);
+}

@@ -1,0 +1,88 @@
+// The grid: each player's car with its driver behind it. Whoever still owes an answer or an entry stands in the dark.
+import type { TableSeat, TableState } from '../../protocol/tables.ts';
+import { photoUrl } from '../../race/identity.ts';
+import { assetUrl } from '../../render/images.ts';
+import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { plainPortrait } from '../drivers/portraits.ts';
+import { fmt } from './amounts.ts';
+import { names, ownSeat, type TableDialogState } from './steps.ts';
+import { mark, write } from './write.ts';
+
+interface Place {
+  element: HTMLElement;
+  /** Whom it was built for. */
+  who: string;
+  bid: HTMLElement;
+  name: HTMLElement;
+  status: HTMLElement;
+}
+
+export interface Seats {
+  element: HTMLElement;
+  paint(state: TableDialogState): void;
+}
+
+export function buildSeats(): Seats {
+  const element = h('ol', { class: 'line' });
+  let places: Place[] = [];
+
+  return {
+    element,
+    paint(state) {
+      const { mesa, passo, modo, piloto } = state;
+      const isSeated = mesa !== null && passo !== 'entrar' && passo !== 'sentar';
+      const seated = isSeated ? mesa.jogadores : [];
+      const count = Math.max(isSeated ? mesa.capacidade : (modo.jogadores ?? 2), seated.length);
+      const called = names(seated);
+      element.style.setProperty('--seats', String(count));
+      places = Array.from({ length: count }, (_, index) => {
+        const seat = seated[index];
+        // Before it has a seat, the player's car waits there with its lights off.
+        const waits = !isSeated && index === count >> 1 ? piloto : null;
+        const who = seat ? `${seat.slot} ${seat.piloto} ${seat.perfil?.foto ?? ''}` : (waits ?? '');
+        const place = places[index]?.who === who ? places[index]! : build(who, seat?.piloto ?? waits, seat?.perfil?.foto);
+        if (seat) paintSeat(place, seat, called[index]!, state);
+        else mark(place.element, { free: true, dark: true });
+        if (!seat) write(place.status, isSeated ? `${T('WAITING')} ⏳` : '');
+        return place;
+      });
+      const now = places.map((place) => place.element);
+      if (now.length !== element.childElementCount || now.some((place, index) => element.children[index] !== place)) element.replaceChildren(...now);
+    },
+  };
+}
+
+function build(who: string, driver: string | null, foto?: string): Place {
+  const bid = h('span', { class: 'bid' });
+  const name = h('b');
+  const status = h('span', { class: 'state' });
+  const face = foto && h('span', { class: 'ui-face' }, h('img', { src: photoUrl(foto), alt: '', on: { error: ({ target }) => (target as Element).parentElement!.remove() } }));
+  const element = h(
+    'li',
+    { class: 'seat', 'data-id': driver },
+    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), h('img', { class: 'car', src: assetUrl(`cars/frente-${driver}.webp`), alt: '' })),
+    bid,
+    h('span', { class: 'name' }, face, name),
+    status,
+  );
+  return { element, who, bid, name, status };
+}
+
+function paintSeat({ element, bid, name, status }: Place, seat: TableSeat, called: string, state: TableDialogState): void {
+  const mesa = state.mesa!;
+  const own = seat === ownSeat(state);
+  const paid = seat.status === 'pago';
+  write(name, own ? `${called} · ${T('you')}` : called);
+  write(status, paid ? `${T('PAID')} 💸` : `${T('READY')} ✅`);
+  mark(status, { paid });
+  mark(element, { me: own, dark: isDark(seat, mesa) && state.passo !== 'correndo' });
+  const { proposta } = mesa;
+  const proposed = proposta !== null && proposta.slot === seat.slot;
+  const owes = proposta !== null && seat.aceitou === null;
+  mark(bid, { 'ui-chip': proposta !== null && !owes, full: proposed, go: !proposed, 'ui-wait': owes });
+  write(bid, proposed ? `${fmt(proposta.valorRaw)} $MUZZO` : proposta && seat.aceitou ? T('I AM IN') : '');
+}
+
+const isDark = ({ status, aceitou }: TableSeat, mesa: TableState): boolean =>
+  mesa.status === 'cobrando' ? status !== 'pago' : mesa.proposta !== null && aceitou === null;

@@ -1,0 +1,31 @@
+// The dialog that leads a player from a table to its race, for whoever opens it.
+import type { TableModeInfo } from '../../race/neighbours.ts';
+import { fechar, hasSession, repaint, retomar, stage } from './actions.ts';
+import { zerar, type TableDialogState } from './steps.ts';
+import { buildView } from './view.ts';
+
+let view: ReturnType<typeof buildView> | null = null;
+
+function build(): ReturnType<typeof buildView> {
+  const built = buildView();
+  Object.assign(stage, { paint: built.paint, hide: built.close });
+  globalThis.ZNK_I18N?.aoTrocar(() => stage.state && repaint(stage.state));
+  return built;
+}
+
+export const mesaTela = {
+  abrir({ modo, piloto }: { modo: TableModeInfo; piloto: string }): void {
+    view ??= build();
+    fechar();
+    const state = zerar(modo, piloto, hasSession() ? 'sentar' : 'entrar');
+    Object.assign(stage, { state, open: true });
+    view.paint(state);
+    view.open();
+    globalThis.ZNK_PEDIR_GARAGEM?.();
+    if (hasSession()) void retomar(state).then(() => repaint(state));
+  },
+  fechar,
+  /** The live record of the last opening; null before the first. */
+  estado: (): TableDialogState | null => stage.state,
+};
+export type TableDialog = typeof mesaTela;
