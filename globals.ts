@@ -34,6 +34,7 @@ import type * as shell from './race/neighbours.ts';
 import type { TableLink } from './race/table/lockstep.ts';
 import type { TableDialog } from './screens/tables/tables.ts';
 import type { ResultCeremony } from './screens/results/face.ts';
+import type { QrCodes, Share } from './screens/share/compartilhar.ts';
 import type { SettingsDialog } from './screens/settings/settings.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
 import type { Updater } from './shell/updater.ts';
@@ -130,9 +131,12 @@ declare global {
   /** Has a ranked race issued for the chosen city and driver, and starts it. */
   var ZNK_CORRER_RANKING: (() => Promise<void>) | undefined;
   var ZNK_REF: Referral | undefined;
-  var ZNK_SHARE: shell.Share | undefined;
+  /** Sharing and its codes; there once they have been fetched. */
+  var ZNK_SHARE: Share | undefined;
+  var ZNK_QR: QrCodes | undefined;
   var ZNK_RESULTADO: ResultCeremony | undefined;
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
+  var ZNK_RES_BONUS_OK: (() => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
   /** There once the player is on the way to a table. */
   var ZNK_MESA_TELA: TableDialog | undefined;

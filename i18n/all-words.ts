@@ -7,6 +7,7 @@ import { driverSheet } from './extra/drivers.ts';
 import { garage } from './extra/garage.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
+import { shareWords } from './extra/share.ts';
 import { tableRace } from './extra/table-race.ts';
 import { walletWords } from './extra/wallet.ts';
 import { markup } from './markup.ts';
@@ -28,4 +29,5 @@ export const allWords: Words = {
   ...tableRace,
   ...walletWords,
   ...accountWords,
+  ...shareWords,
 };

@@ -3,45 +3,6 @@ import type { AudioEngine } from '../audio/audio.ts';
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
-export interface ShareBonus {
-  raceId: string;
-  shareCode: string;
-  /** Whole tokens, grouped for reading. */
-  qtdMuzzo: string;
-}
-
-export interface ShareCardData {
-  titulo: string;
-  cor: string;
-  vencedor: string;
-  pista: string;
-  sub: string;
-  premio: string;
-  minhaPos: number | null;
-  meuNome: string;
-  rosto: HTMLCanvasElement;
-  quadro: HTMLCanvasElement;
-  bonus: ShareBonus | null;
-}
-
-/** Whoever has something to share says what, at the moment of the press. */
-export interface ShareOptions {
-  texto: () => string;
-  link: () => string;
-  /** A PNG to go with it. */
-  imagem?: () => Promise<Blob | null>;
-}
-
-export interface Share {
-  /** Markup of a row of buttons, with some of "baixar" and "mais" before them; `ligar` gives those in an element their work. */
-  botoesHtml(extras?: readonly string[]): string;
-  ligar(host: HTMLElement, options: ShareOptions): void;
-  /** What an invitation says before its link. */
-  textoIndicacao(): string;
-  abrirCartao(card: ShareCardData): void;
-  bonusGuardar(bonus: ShareBonus & { pista: string; sub: string; vencedor: string; minhaPos: number | null }): void;
-}
-
 /** An open table mode, as the server lists it. */
 export interface TableModeInfo {
   modo: string;

@@ -7,9 +7,9 @@ import type { Recorder } from '../sim/recorder.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import type { RaceKind } from './kinds/kind.ts';
-import type { ShareBonus } from './neighbours.ts';
-import type { TableRace } from './table/table-race.ts';
 import { profile } from './profile.ts';
+import type { ShareBonus } from './share-bonus.ts';
+import type { TableRace } from './table/table-race.ts';
 
 export type ScreenId = 's-title' | 's-garage' | 's-shop' | 's-stage' | 's-stake' | 's-results';
 

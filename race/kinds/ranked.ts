@@ -5,8 +5,8 @@ import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { wholeTokens } from '../../wallet/amounts.ts';
 import type { Outcome } from '../finish.ts';
-import type { ShareBonus } from '../neighbours.ts';
 import { sendRanked } from '../ranked-send.ts';
+import { bonusGuardar, type ShareBonus } from '../share-bonus.ts';
 import { state } from '../state.ts';
 import type { RaceKind } from './kind.ts';
 import { solo } from './solo.ts';
@@ -27,7 +27,7 @@ function upload(raceId: string, { race, def, place, recorder, winner }: Outcome)
     const bonus = shareBonus(raceId, result);
     if (!bonus) return;
     const about = { pista: def.name, sub: def.subtitle, vencedor: winner, minhaPos: place };
-    semErro(() => globalThis.ZNK_SHARE?.bonusGuardar({ ...bonus, ...about }));
+    bonusGuardar({ ...bonus, ...about });
     if (state.race === race) {
       state.bonusPendente = bonus;
       semErro(() => globalThis.ZNK_RES_BONUS?.(bonus.qtdMuzzo));

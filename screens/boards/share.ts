@@ -1,8 +1,8 @@
 // A link of the player's, ready to be passed on.
-import type { ShareOptions } from '../../race/neighbours.ts';
 import { copyText } from '../../ui/clipboard.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import type { ShareOptions } from '../share/buttons.ts';
 
 /** Milliseconds for which the button says that it has copied. */
 const COPIED = 1800;

@@ -24,9 +24,9 @@ export function setUpResults(): void {
     buildShop();
     show('s-shop');
   });
-  const share = element<HTMLButtonElement>('b-share');
-  share.hidden = !globalThis.ZNK_SHARE;
-  share.addEventListener('click', openShareCard);
+  // There once sharing has arrived.
+  element('b-share').hidden = !globalThis.ZNK_SHARE;
+  onClick('b-share', openShareCard);
   nameShareButton();
   globalThis.ZNK_I18N?.aoTrocar(nameShareButton);
   globalThis.ZNK_I18N?.aoTrocar(repaintResults);
@@ -43,7 +43,7 @@ function openShareCard(): void {
   if (!globalThis.ZNK_SHARE || !hero || !race) return;
   const place = race.order.indexOf(hero) + 1 || null;
   const { name, subtitle } = trackDef(state.stage);
-  globalThis.ZNK_SHARE.abrirCartao({
+  void globalThis.ZNK_SHARE.abrirCartao({
     titulo: T('WINNER'),
     cor: '#39FF88',
     vencedor: state.vencedorNome,
