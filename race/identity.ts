@@ -3,7 +3,9 @@ import type { AccountProfile } from '../protocol/profile.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { request, RequestError, type Reply } from '../ui/request.ts';
 import { solana } from '../wallet/solana-config.ts';
+import { semErro } from '../ui/attempt.ts';
 import { element } from '../ui/page.ts';
+import { paintPhotoFinish } from './photo-finish.ts';
 import { state } from './state.ts';
 import { wallet } from '../wallet/connection.ts';
 
@@ -133,6 +135,8 @@ export function guardarQuadroFinal(): void {
   const game = element<HTMLCanvasElement>('game');
   if (game.width === 0) return;
   state.quadroFinal = null;
+  const { race, hero } = state;
+  if (race && hero) semErro(() => paintPhotoFinish(race, hero));
   const scale = Math.min(1, WIDEST / game.width);
   const copy = document.createElement('canvas');
   copy.width = Math.round(game.width * scale);

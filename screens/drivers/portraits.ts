@@ -42,7 +42,7 @@ export function onPortrait(repaint: () => void): void {
 }
 
 export function drawPortrait(canvas: HTMLCanvasElement, driver: DriverDef): void {
-  const density = Math.min(devicePixelRatio || 1, 2);
+  const density = 2;
   canvas.width = CARD.w * density;
   canvas.height = CARD.h * density;
   canvas.style.width = '100%';

@@ -67,7 +67,7 @@ function limpa(source: HTMLCanvasElement | undefined): source is HTMLCanvasEleme
 function paintGround(g: Context, frame?: HTMLCanvasElement): void {
   g.fillStyle = '#0A0714';
   g.fillRect(0, 0, WIDTH, HEIGHT);
-  if (limpa(frame)) cover(g, frame, { x: 0, y: 0, width: WIDTH, height: HEIGHT });
+  if (limpa(frame)) paintFrame(g, frame);
 
   const shade = g.createLinearGradient(0, 0, WIDTH, 0);
   shade.addColorStop(0, 'rgba(8, 5, 18, .94)');
@@ -80,6 +80,17 @@ function paintGround(g: Context, frame?: HTMLCanvasElement): void {
     g.fillStyle = layer;
     g.fillRect(0, 0, WIDTH, HEIGHT);
   }
+}
+
+/** More vivid than it was, since all of it lies in the shade. */
+function paintFrame(g: Context, frame: HTMLCanvasElement): void {
+  g.save();
+  for (const [blend, strength] of [['source-over', 1], ['color-dodge', 0.9], ['screen', 0.4]] as const) {
+    g.globalCompositeOperation = blend;
+    g.globalAlpha = strength;
+    cover(g, frame, { x: 0, y: 0, width: WIDTH, height: HEIGHT });
+  }
+  g.restore();
 }
 
 function cover(g: Context, source: HTMLCanvasElement, box: { x: number; y: number; width: number; height: number }): void {
@@ -119,12 +130,24 @@ function paintFace(g: Context, color: string, face?: HTMLCanvasElement): void {
   g.shadowBlur = 0;
   g.save();
   g.clip();
-  if (limpa(face)) cover(g, face, { x, y, width: side, height: side });
+  // A portrait has a frame of its own, which stays outside.
+  if (limpa(face)) cover(g, face, { x: x - 6, y: y - 6, width: side + 12, height: side + 12 });
+  else paintEyes(g, color);
   g.restore();
   g.strokeStyle = color;
   g.lineWidth = 5;
   g.stroke();
   g.restore();
+}
+
+/** Whoever is not seen has two lights in the dark. */
+function paintEyes(g: Context, color: string): void {
+  const { x, y, side } = FACE;
+  g.translate(x + side / 2, y + side / 2);
+  g.scale(3.6, 3.6);
+  g.fillStyle = g.shadowColor = color;
+  g.shadowBlur = 30;
+  g.fill(new Path2D('M-26-3.5-20-6-4 3-8.5 5-18 2.6ZM26-3.5 20-6 4 3 8.5 5 18 2.6Z'));
 }
 
 function paintWords(g: Context, { titulo, cor, vencedor, pista, sub, premio, minhaPos, meuNome }: ShareCardData): void {
@@ -181,7 +204,8 @@ function caber(g: Context, text: string, width: number, largest: number, face: s
 }
 
 function write(g: Context, text: string, { x, y, font, fill }: { x: number; y: number; font: string; fill: string | CanvasGradient }): void {
-  g.font = font;
-  g.fillStyle = fill;
+  g.save();
+  Object.assign(g, { font, fillStyle: fill, shadowColor: 'rgba(0, 0, 0, .6)', shadowBlur: 12 });
   g.fillText(text, x, y);
+  g.restore();
 }
