@@ -1,7 +1,8 @@
 // Reminds of a bonus that nobody has claimed: a button on every menu, and the share card that opens by itself.
 import { bonusGuardado, bonusLimpar, type PendingShareBonus } from '../../race/share-bonus.ts';
 import { state } from '../../race/state.ts';
-import { h } from '../../ui/h.ts';
+import { fill, h } from '../../ui/h.ts';
+import { icon } from '../../ui/icon.ts';
 import { T } from '../../ui/translate.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { sessao } from '../../wallet/sessao.ts';
@@ -42,8 +43,9 @@ function atualizar(): void {
     button = h('button', { id: 'znk-resgate', class: 'ui-btn go', 'data-no-i18n': true, on: { click: abrir } });
     document.body.append(button);
   }
-  const label = `🏆 ${T('CLAIM')} +${bonus.qtdMuzzo} $MUZZO`;
-  if (button.textContent !== label) button.textContent = label;
+  const label = `${T('CLAIM')} +${bonus.qtdMuzzo} $MUZZO`;
+  // Not every system has a glyph for the cup: it is drawn, and read out.
+  if (!button.textContent!.endsWith(label)) fill(button, icon('trofeu'), h('span', { class: 'sign' }, '🏆 '), label);
   void conferir(bonus);
 }
 

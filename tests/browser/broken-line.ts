@@ -5,6 +5,7 @@ import { chromium, type Browser, type Page, type Request, type Route } from 'pla
 import { expect, inject, onTestFinished, vi } from 'vitest';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve, type Site } from '../../server/serve.ts';
+import type { Setup } from '../../server/setup.ts';
 
 /** Steps in their order. After a failure or a reload the player goes on with the first that is not done. */
 export interface Road {
@@ -18,6 +19,11 @@ export interface Road {
   judge(page: Page, api: Api): Promise<void>;
   /** The requests that no other road takes. Without EVERY_FAULT only they are spoiled. */
   own?: RegExp;
+  /** The request that is spoiled in every way: the one that moves the money. */
+  moves?: RegExp;
+  /** What the server needs besides. */
+  setup?: Setup;
+  prepare?(api: Api): Promise<unknown>;
 }
 
 const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise<unknown>> = {
@@ -50,7 +56,7 @@ const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise
   },
 };
 
-const MOVES_MONEY = 'POST / sendTransaction';
+const MOVES_MONEY = /^POST \/ sendTransaction$/;
 /** Moved seconds after which a player gives up. */
 const PATIENCE = 600;
 /** Milliseconds for the server to answer what came late. */
@@ -68,11 +74,12 @@ class World {
   private moved = 0;
   private waiting: { at: number; go: () => void }[] = [];
 
-  static async open(): Promise<World> {
+  static async open({ setup, prepare }: Road): Promise<World> {
     const world = new World();
     const now = Date.now;
     vi.spyOn(Date, 'now').mockImplementation(() => now() + world.moved);
-    world.api = await openApi({ finality: 2 });
+    world.api = await openApi({ finality: 2, ...setup });
+    await prepare?.(world.api);
     world.site = await serve(0, inject('built'), world.api);
     world.browser = await chromium.connect(inject('browser'));
     onTestFinished(async () => {
@@ -189,14 +196,14 @@ async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: stri
  * others get one each, and each another one than its neighbour.
  */
 export async function expectSafe(road: Road): Promise<void> {
-  const world = await World.open();
+  const world = await World.open(road);
   const [calm] = await walkTogether([{ road, world }]);
   expect(calm!.wronged).toBeNull();
 
   const faults = Object.keys(FAULTS);
   const asks = calm!.asks.filter(({ name }) => process.env['EVERY_FAULT'] || !road.own || road.own.test(name));
   const spoils = asks.flatMap((ask, index) => {
-    const all = process.env['EVERY_FAULT'] || ask.name === MOVES_MONEY;
+    const all = process.env['EVERY_FAULT'] || (road.moves ?? MOVES_MONEY).test(ask.name);
     const ways = all ? faults : [faults[index % faults.length]!];
     return ways.map((fault) => ({ ask, fault }));
   });
