@@ -32,8 +32,8 @@ import type { PerformanceMeter } from './race/hud/performance-meter.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
 import type { TableLink } from './race/table/lockstep.ts';
+import type { ResultCeremony } from './screens/ceremony/resultado-aaa.ts';
 import type { TableDialog } from './screens/tables/tables.ts';
-import type { ResultCeremony } from './screens/results/face.ts';
 import type { QrCodes, Share } from './screens/share/compartilhar.ts';
 import type { SettingsDialog } from './screens/settings/settings.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
@@ -135,6 +135,7 @@ declare global {
   var ZNK_SHARE: Share | undefined;
   var ZNK_QR: QrCodes | undefined;
   var ZNK_RESULTADO: ResultCeremony | undefined;
+  /** The server grants a bonus for sharing the race on the results, in whole tokens; it has been claimed. */
   var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
   var ZNK_RES_BONUS_OK: (() => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;

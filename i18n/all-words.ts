@@ -1,5 +1,6 @@
 // Every text that the game translates. Of two rows for one text the later one counts.
 import { accountWords } from './extra/account.ts';
+import { ceremony } from './extra/ceremony.ts';
 import { choices } from './extra/choices.ts';
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
@@ -30,4 +31,5 @@ export const allWords: Words = {
   ...walletWords,
   ...accountWords,
   ...shareWords,
+  ...ceremony,
 };

@@ -50,6 +50,9 @@ function pressed(event: KeyboardEvent): void {
   ORDER.slice(1).some((layer) => handlers[layer].some((handler) => handler(event)));
 }
 
+/** Keys go to a field now, or to something that lies over the page. A gamepad asks before it presses a button of the screen. */
+export const keysAreTaken = (): boolean => handlers.dialog.length > 0 || typesInto(document.activeElement);
+
 /** A key typed into a field is for the field. */
 function typesInto(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));

@@ -6,12 +6,10 @@ import type { SoloFigures } from '../../race/results/solo-figures.ts';
 import { drawPortrait } from '../drivers/portraits.ts';
 
 /** What the ceremony over the results is given. */
-export type ResultScreenData = SoloFigures & { pintaRosto: typeof pintaRosto };
-
-export interface ResultCeremony {
-  montar(data: ResultScreenData): void;
-  /** Gives the plain results back. */
-  sair(): void;
+export interface ResultScreenData extends SoloFigures {
+  pintaRosto: typeof pintaRosto;
+  /** Painted again in another language: everything stands at once. */
+  refeito?: boolean;
 }
 
 export function pintaRosto(canvas: HTMLCanvasElement, car: Racer): void {

@@ -1,5 +1,7 @@
 // What a player can do after a race.
 import { audio } from '../../audio/audio.ts';
+import { inNextRace } from '../../render/next-race.ts';
+import { inTurn } from '../../ui/load-order.ts';
 import { T } from '../../ui/translate.ts';
 import { pedirGaragem } from '../garage/garage-read.ts';
 import { raceAgain } from '../stake/grid-entry.ts';
@@ -30,12 +32,22 @@ export function setUpResults(): void {
   nameShareButton();
   globalThis.ZNK_I18N?.aoTrocar(nameShareButton);
   globalThis.ZNK_I18N?.aoTrocar(repaintResults);
+  fetchCeremony();
 }
 
-/** The ceremony puts pictures into the button: only its last text is ours. */
-function nameShareButton(): void {
-  const text = [...element('b-share').childNodes].findLast((node) => node instanceof Text);
-  text?.replaceWith(`📸 ${T('SHARE')}`);
+/** It comes while the first race runs. Until then the plain results serve. */
+function fetchCeremony(): void {
+  inTurn('road', () => import('../ceremony/resultado-aaa.ts')).then(
+    ({ resultado }) => void (globalThis.ZNK_RESULTADO = resultado),
+    () => inNextRace(fetchCeremony),
+  );
+}
+
+/** The ceremony puts pictures into the button: only its last text is ours, and its sign gives way to a drawn one. */
+export function nameShareButton(): void {
+  const button = element('b-share');
+  const text = [...button.childNodes].findLast((node) => node instanceof Text);
+  text?.replaceWith(button.querySelector('.ui-icon') ? T('SHARE') : `📸 ${T('SHARE')}`);
 }
 
 function openShareCard(): void {

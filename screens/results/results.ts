@@ -3,6 +3,7 @@ import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import type { RaceResult, ResultLine } from '../../race/results/result.ts';
+import type { SoloFigures } from '../../race/results/solo-figures.ts';
 import { onPortrait } from '../drivers/portraits.ts';
 import { show } from '../screens.ts';
 import { pintaRosto } from './face.ts';
@@ -16,6 +17,8 @@ export const shownResult = (): RaceResult | null => shown;
 /** Without a result the player still gets the way out of the race. */
 export function showResults(result: RaceResult | null): void {
   shown = result;
+  // The ceremony of the race before would hide what is written now.
+  semErro(() => globalThis.ZNK_RESULTADO?.sair());
   if (result) {
     result.changed = () => {
       if (shown === result) paintSheet(result);
@@ -23,10 +26,18 @@ export function showResults(result: RaceResult | null): void {
     semErro(() => paintSheet(result));
     semErro(() => paintFace(result));
   }
-  const figures = result?.figures;
-  if (figures) semErro(() => globalThis.ZNK_RESULTADO?.montar({ ...figures, pintaRosto }));
-  else semErro(() => globalThis.ZNK_RESULTADO?.sair());
+  if (result?.figures) stageCeremony(result.figures);
   show('s-results');
+}
+
+/** Where it fails, the plain results serve. */
+function stageCeremony(figures: SoloFigures): void {
+  try {
+    globalThis.ZNK_RESULTADO?.montar({ ...figures, pintaRosto });
+  } catch (error) {
+    console.error('ceremony', error);
+    semErro(() => globalThis.ZNK_RESULTADO?.sair());
+  }
 }
 
 /** After a change of language. */
@@ -45,7 +56,8 @@ function paintSheet(result: RaceResult): void {
   fill(element('res-driver'), line);
 
   fill(
-    element('res-table'),
+    // The ceremony has put a table of its own in its place.
+    document.getElementById('res-table-old') ?? element('res-table'),
     h('thead', null, h('tr', null, columns.map((label, i) => h('th', { class: i > 1 ? 'n' : '' }, label)))),
     h('tbody', { 'data-no-i18n': true }, rows.map(tableRow)),
   );

@@ -1,0 +1,56 @@
+// The first three on their blocks, the others beside them.
+import { h } from '../../ui/h.ts';
+import type { ResultRow } from '../../race/results/solo-figures.ts';
+import type { ResultScreenData } from '../results/face.ts';
+import { art, line } from './icons.ts';
+import { clock, enters, face, finishTime, panel, sparkles, you } from './pieces.ts';
+
+/** From left to right: the place, and when its block rises. */
+const BLOCKS = [
+  [2, 700],
+  [1, 1050],
+  [3, 450],
+] as const;
+/** Places beside the blocks come in one by one, from the fourth on. */
+const REST = { from: 4, to: 6, at: 1300, apart: 180 };
+
+/** No build in the address: the boards' pictures and these change together with the page. */
+export const blockPicture = (place: number): string => `assets/ui/podio-${place}.webp`;
+
+export function podium(data: ResultScreenData): HTMLElement {
+  const { order } = data;
+  const rest = order.slice(REST.from - 1, REST.to);
+  return panel(
+    `gloss ra-podium ${rest.length > 0 ? 'full' : ''}`,
+    350,
+    'PODIUM',
+    'trofeu',
+    h('div', { class: 'ra-beams' }, h('i'), h('i')),
+    h('div', { class: 'blocks' }, BLOCKS.map(([place, at]) => order[place - 1] && block(data, order[place - 1]!, place, at))),
+    rest.length > 0 && h('ol', { class: 'ra-rest' }, rest.map((row, i) => beside(data, row, REST.from + i, REST.at + i * REST.apart))),
+  );
+}
+
+function block(data: ResultScreenData, row: ResultRow, place: number, at: number): HTMLElement {
+  const first = place === 1;
+  const { class: look, style } = enters(`ra-block p${place} ${row.me ? 'me' : ''}`, at, { '--c': row.color });
+  return h(
+    'div',
+    { class: look, style },
+    face(data, row.car, first && art('crown', 'medal ra-float'), first && sparkles()),
+    h('img', { src: blockPicture(place), alt: place, draggable: 'false' }),
+    h('b', { class: 'ui-tint' }, h('span', null, row.name), row.me && you()),
+    h('span', null, line('tempo'), h('b', { class: 'ui-num' }, finishTime(row))),
+    h('span', null, line('flag'), h('b', { class: 'ui-num' }, clock(row.best))),
+  );
+}
+
+const beside = (data: ResultScreenData, row: ResultRow, place: number, at: number): HTMLElement =>
+  h(
+    'li',
+    enters(row.me ? 'me' : '', at, { '--c': row.color }),
+    h('span', null, place),
+    face(data, row.car),
+    h('b', { class: 'ui-tint' }, row.name),
+    h('span', { class: 'ui-num' }, finishTime(row)),
+  );
