@@ -61,6 +61,10 @@ export interface Board {
   readonly patro?: string;
   /** False where it may not be shown. */
   readonly _ok?: boolean;
+  /** What it stands on in water. */
+  readonly pier?: readonly GroundPoint[] | null;
+  /** Upright, as advertisers are shown it. */
+  readonly flat?: boolean;
 }
 
 type PaintThing = (g: Context, thing: never) => void;

@@ -1,10 +1,14 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { boardId } from '../protocol/board-catalogue.ts';
 import { montarAves } from '../scenery/birds/birds.ts';
 import { boardRect, ends, flatRect } from '../scenery/boards/plan.ts';
 import { cross } from '../scenery/plane.ts';
 import { placePeople } from '../scenery/people/trackside.ts';
 import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.ts';
 import { WIDENING } from '../sim/builder.ts';
+import { boardCatalogue } from '../tools/boards.ts';
+import type { BoardPhoto } from '../workshop/board-photos.ts';
 import { site } from './circuit-site.ts';
 
 /** Boards that advertisers can book on each track. */
@@ -26,6 +30,19 @@ test.each(Object.keys(BOOKABLE))('a board of %s keeps its number and its place w
   const moved = wide.map(({ cx, cz }, i) => Math.hypot(cx - narrow[i]!.cx, cz - narrow[i]!.cz)).sort((a, b) => a - b);
   // Half of them go straight out with the road.
   expect(moved[moved.length >> 1]).toBeLessThan(8);
+});
+
+test('each board that can be rented has its photo: npm run art -- boards takes them again', async () => {
+  const table = JSON.parse(readFileSync('public/assets/placas/placas.json', 'utf8')) as Record<string, BoardPhoto>;
+  const ids = (await boardCatalogue()).map(boardId).sort();
+  expect(Object.keys(table).sort()).toEqual(ids);
+  expect(readdirSync('public/assets/placas').filter((name) => name.endsWith('.webp')).sort()).toEqual(ids.map((id) => `${id}.webp`));
+  // Upright at both ends, and large enough to show art.
+  const poor = Object.entries(table).filter(([, { w, h, q: [a, b, c, d] }]) => {
+    const inside = [a, b, c, d].every(([x, y]) => x > 0 && x < w && y > 0 && y < h);
+    return !inside || a[0] !== d[0] || b[0] !== c[0] || b[0] - a[0] < 60 || a[1] - d[1] < 24 || b[1] - c[1] < 24;
+  });
+  expect(poor).toEqual([]);
 });
 
 test.each(Object.keys(BOOKABLE))('nothing at %s stands on the road, on water or before a board, however wide', (id) => {

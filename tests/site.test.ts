@@ -31,6 +31,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^itens3d\/\w+_race\.webp$/, 320, 'the items on the road'],
   [/^(fx|icones|ads)\//, 1050, 'effects, icons, boards'],
   [/^ambiente\//, 6000, 'life around all circuits'],
+  [/^placas\//, 8000, 'the boards that advertisers can rent'],
   [/^tracks\/MAIN/, 1600, 'the theme'],
 ];
 

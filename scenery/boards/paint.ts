@@ -27,6 +27,21 @@ export function paintBoards(scene: BoardScene, g: Context, j: ScreenBox): void {
   }
 }
 
+/** Metres from the water to a pier's planks. */
+const PIER_HEIGHT = 0.35;
+
+/** What boards stand on where there is water. */
+export function paintPiers({ R, anuncios }: BoardScene, g: Context, window: ScreenBox): void {
+  for (const { pier, caixa, _ok } of anuncios) {
+    if (!pier || !_ok || !dentro(caixa, window)) continue;
+    const [foot, head] = [0, PIER_HEIGHT].map((y) => pier.map(({ x, z }) => R.toScreen(x, y, z))) as [Point[], Point[]];
+    g.fillStyle = '#5E5A50';
+    for (const i of pier.keys()) poly(g, [foot[i]!, foot[(i + 1) % 4]!, head[(i + 1) % 4]!, head[i]!]);
+    g.fillStyle = '#A39C8B';
+    poly(g, head);
+  }
+}
+
 /** The face's corners from the lower left one on, as the viewer reads them. */
 function corners({ R }: Surface, a: GroundPoint, b: GroundPoint, low: number, high: number): [Point, Point, Point, Point] {
   const [left, right] = b.z - b.x < a.z - a.x ? [b, a] : [a, b];

@@ -4,13 +4,14 @@ import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { GroundPoint } from '../../render/view.ts';
 import { caixa, cross, isFar, uv, type ScreenBox } from '../plane.ts';
 import { Rnd } from '../random.ts';
+import { FreeGround } from '../free-ground.ts';
 import { laidOutFor, type Site } from '../site.ts';
 import type { Road } from '../track/analysis.ts';
 import { folgaEixo } from '../track/axis.ts';
 import { groundAt } from '../track/segments.ts';
 import type { SceneTree, TreeShadow } from '../trees/place.ts';
 import { moveOut, type StandingBoard } from './move-out.ts';
-import { boardRect, circuitBoards, ends, runsAcross } from './plan.ts';
+import { boardRect, circuitBoards, ends, runsAcross, type BoardPlace } from './plan.ts';
 
 export interface TextBoard {
   p: [GroundPoint, GroundPoint];
@@ -27,6 +28,8 @@ export interface AdBoard extends StandingBoard {
   a: GroundPoint;
   b: GroundPoint;
   caixa: ScreenBox;
+  /** The pier on which it stands in water. */
+  pier: GroundPoint[] | null;
   /** Address of a sponsor's picture. */
   patro?: string;
   previa?: boolean;
@@ -75,10 +78,21 @@ function textFits(scene: Pick<Site, 'tr' | 'relevo'> & Pick<Road, 'bordas'>, p: 
 
 export function placeAdBoards(scene: Pick<Site, 'tr' | 'd' | 'relevo' | 'shared'>): AdBoard[] {
   const { tr, boards } = circuitBoards(laidOutFor(scene.tr), scene.shared, globalThis.ZNK_LOJA === true);
+  const water = new FreeGround(tr, scene.d.agua);
   return moveOut(boards, tr, scene).map((place) => {
     const [a, b] = ends(place);
-    return { ...place, a, b, caixa: caixa(scene, [a, b], 12) };
+    const wet = !(water.isOpen(a) && water.isOpen(b));
+    return { ...place, a, b, caixa: caixa(scene, [a, b], 12), pier: wet ? pierOf(place) : null };
   });
+}
+
+/** Metres that a pier reaches beyond its board. */
+const PIER = 1.6;
+
+function pierOf({ cx, cz, w, ex, ez }: BoardPlace): GroundPoint[] {
+  const long = w / 2 + PIER;
+  const corner = (along: number, across: number): GroundPoint => ({ x: cx + ex * along - ez * across, z: cz + ez * along + ex * across });
+  return [corner(-long, -PIER), corner(long, -PIER), corner(long, PIER), corner(-long, PIER)];
 }
 
 interface Boarded {

@@ -15,7 +15,7 @@ import { brandRotation, type AdBrand } from './brands.ts';
 export interface BoardSite {
   tr: Track;
   /** Cleared off the road. */
-  d: Pick<SceneDef, 'predios' | 'arquibancadas'>;
+  d: Pick<SceneDef, 'predios' | 'arquibancadas' | 'agua'>;
   /** For each centreline point the side of the pit lane, 0 without one. */
   temPit: ArrayLike<number>;
   /** Whether the boards are those of the store build. */
@@ -53,6 +53,9 @@ const BEND = 22;
 /** Metres between two boards, and from a board to the wall. */
 const GAP = 7;
 const OFF_ROAD = 0.8;
+/** Metres before a board from where it is seen, and between the places on the way that are looked at. */
+const COMING = 20;
+const STEP = 2;
 /** Ground offset, in x and in z, of what a point one metre up hides. */
 const HIDES = ISO_H / ISO_Y / 2;
 
@@ -77,12 +80,10 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
     const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]);
     const first = (k + (tipo === 'XL' && !featuredStands ? 1 : 0)) % 2 === 1 ? 1 : -1;
     const sites = DESL.flatMap((shift) => [first, -first].map((side) => ({ s: ((k + 0.5) / BOARDS) * tr.length + shift, side })));
-    const board = firstFit(
-      sites
-        .filter(({ s, side }) => sideIsOpen(tr, temPit, s, side, tipo))
-        .flatMap(({ s, side }) => DOFF.map((out) => () => boardAt(tr, s, side, out, tipo, m))),
-      (candidate) => room.takes(candidate, placed),
-    );
+    const candidates = sites
+      .filter(({ s, side }) => sideIsOpen(tr, temPit, s, side, tipo))
+      .flatMap(({ s, side }) => DOFF.map((out) => () => boardAt(tr, s, side, out, tipo, m)));
+    const board = firstFit(candidates, (one) => room.takes(one, placed) && room.suits(one)) ?? firstFit(candidates, (one) => room.takes(one, placed));
     if (!board) continue;
     if (tipo === 'XL' && !featuredStands && board.w > DIM.XL.w) {
       featuredStands = true;
@@ -146,8 +147,8 @@ export class BoardRoom {
   private readonly ground: FreeGround;
   private readonly structures: readonly ScreenBox[];
 
-  constructor(tr: Track, { predios, arquibancadas }: BoardSite['d']) {
-    this.ground = new FreeGround(tr);
+  constructor(private readonly tr: Track, { predios, arquibancadas, agua }: BoardSite['d']) {
+    this.ground = new FreeGround(tr, [...predios, ...arquibancadas, ...agua]);
     this.structures = [
       ...predios.map(({ p, h = 10 }) => flatRect(groundPoints(p), h, 1)),
       ...arquibancadas.map(({ p, h = 8 }) => flatRect(groundPoints(p), h, 1)),
@@ -159,6 +160,18 @@ export class BoardRoom {
     if (!others.every((other) => Math.hypot(other.cx - cx, other.cz - cz) >= (other.w + w) / 2 + gap)) return false;
     const rect = boardRect(board);
     return !(clear && this.structures.some((structure) => cross(rect, structure))) && this.isOffRoad(board);
+  }
+
+  /** What else is good for it: dry feet, and nothing built between it and those who come along. */
+  suits(board: BoardPlace): boolean {
+    const { tr } = this;
+    const { x, z } = tr.pointAt(tr.project(board.cx, board.cz).s - COMING);
+    return ends(board).every((foot) => {
+      for (let t = 0; t < 1; t += STEP / COMING) {
+        if (!this.ground.isOpen({ x: foot.x + (x - foot.x) * t, z: foot.z + (z - foot.z) * t })) return false;
+      }
+      return true;
+    });
   }
 
   /** Neither the board's foot nor what its top hides may reach the road. */

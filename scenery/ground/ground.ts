@@ -1,6 +1,7 @@
 // The lowest layer of a ground tile: grass, woods, water, streets, shadows.
 
 import type { Context } from '../../render/view.ts';
+import { paintPiers, type BoardScene } from '../boards/paint.ts';
 import { addPoli, dentro, janela, poli, type ScreenBox } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { GroundArea, GroundLists } from './areas.ts';
@@ -31,7 +32,7 @@ export function prepareGround(scene: Land & Pick<Site, 'def' | 'rua'>): void {
   if (!scene.rua) for (const picture of [turf, lawn, soil, floor]) picture(scene);
 }
 
-type GroundScene = RoadsideScene & Site & Land & GroundLists & Shadows & { stripes: readonly Stripe[] };
+type GroundScene = RoadsideScene & BoardScene & Site & Land & GroundLists & Shadows & { stripes: readonly Stripe[] };
 
 export function chao(scene: GroundScene, g: Context): void {
   const window = janela(scene);
@@ -42,6 +43,7 @@ export function chao(scene: GroundScene, g: Context): void {
   paintVerge(scene, g, window);
   sombreado(scene, g, window);
   paintWater(scene, g, window);
+  paintPiers(scene, g, window);
   paintStreets(scene, g, window);
   paintPitLane(scene, g, window);
   // Snow would cover them.

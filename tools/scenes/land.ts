@@ -167,7 +167,7 @@ export class Land {
   private besideBoards(houses: Content['predios'], arquibancadas: Content['arquibancadas']): Content['predios'] {
     const { track } = this.lap;
     const boards = (predios: Content['predios']): number =>
-      planAdBoards({ tr: track, d: { predios, arquibancadas }, temPit: new Int8Array(track.n), store: false }).length;
+      planAdBoards({ tr: track, d: { predios, arquibancadas, agua: this.content.agua }, temPit: new Int8Array(track.n), store: false }).length;
     const most = boards([]);
     return houses.reduce<Content['predios']>((kept, house) => (boards([...kept, house]) < most ? kept : [...kept, house]), []);
   }

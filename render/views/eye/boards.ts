@@ -2,7 +2,7 @@
 
 import { surface } from '../../baked.ts';
 import type { Board, Scenery } from '../../scenery.ts';
-import type { Context } from '../../view.ts';
+import type { Context, GroundPoint } from '../../view.ts';
 import { corner, fill, quad } from './batch.ts';
 import { cam, paraCamera, perto, PERTO, prof, tela } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
@@ -12,7 +12,13 @@ import { mundo } from './world.ts';
 const REACH = 340;
 /** Radians of the arc, and the strips that it is made of. */
 const TOLDO_ANG = 0.9;
+const FLAT = 1e-3;
 const TOLDO_N = 7;
+const PIER_HEIGHT = 0.35;
+/** Metres before a board from where it has to be seen well; the sine of the angle under which it isn't; metres from the ground to its lower edge. */
+const COMING = 25;
+const EDGE_ON = 0.3;
+const OVER_WALL = 1.2;
 /** Pixels across a face, and how often it is painted before it counts as finished: a logo may still be on its way. */
 const FACE_W = 512;
 const PAINTINGS = 5;
@@ -23,9 +29,17 @@ interface Face {
   painted: number;
 }
 
-/** Kept as long as the board: its face, and the unit vector from it to the track. */
+/** Unit vectors along a board and towards those who see it. */
+interface Stance {
+  ex: number;
+  ez: number;
+  nx: number;
+  nz: number;
+}
+
+/** Kept as long as the board. */
 const faces = new WeakMap<Board, Face>();
-const normals = new WeakMap<Board, readonly [nx: number, nz: number]>();
+const stances = new WeakMap<Board, Stance>();
 
 export function placas(list: ViewItem[], cena: Scenery): void {
   for (const board of cena.anuncios) {
@@ -36,16 +50,65 @@ export function placas(list: ViewItem[], cena: Scenery): void {
   }
 }
 
-function normalPlaca(board: Board): readonly [number, number] {
-  let normal = normals.get(board);
-  if (!normal) {
-    const { cx, cz, ex, ez } = board;
+/** Where a board stands in these views. Its face is the side that drivers come from; one that they would see edge on stands along the road. */
+export function stance(board: Board): Stance {
+  let known = stances.get(board);
+  if (!known) {
+    const { cx, cz } = board;
     const { track } = mundo;
-    const off = Math.abs(track.project(cx, cz).u);
-    const side = Math.abs(track.project(cx - ez, cz + ex).u) > off ? -1 : 1;
-    normals.set(board, (normal = [-ez * side, ex * side]));
+    const { s, tan } = track.project(cx, cz);
+    const from = track.pointAt(s - COMING);
+    const [dx, dz] = [from.x - cx, from.z - cz];
+    const shown = (x: number, z: number): number => (dz * x - dx * z) / Math.hypot(dx, dz);
+    let [ex, ez] = [board.ex, board.ez];
+    if (Math.abs(shown(ex, ez)) < Math.min(EDGE_ON, Math.abs(shown(tan.x, tan.z)))) [ex, ez] = [tan.x, tan.z];
+    const side = shown(ex, ez) > 0 ? 1 : -1;
+    stances.set(board, (known = { ex, ez, nx: -ez * side, nz: ex * side }));
   }
-  return normal;
+  return known;
+}
+
+/** Heights of a face as it stands on the road's side: no wall hides its lower edge. */
+export function heights({ y0, y1 }: Board): readonly [low: number, high: number] {
+  const low = Math.max(y0, OVER_WALL);
+  return [low, low + Math.max(0.3, y1 - y0)];
+}
+
+/** Metres before a board from which nothing hides it. */
+const IN_SIGHT = [4, 12, 20, 28, 36, 44];
+
+/** Marks the centreline points, left and right, beside which a fence would hide a board from who comes along. */
+export function besideBoards(boards: readonly Board[]): Record<1 | -1, Uint8Array> {
+  const { track, v, n } = mundo;
+  const beside = { 1: new Uint8Array(n), [-1]: new Uint8Array(n) };
+  const near = 1 + track.length / n;
+  for (const board of boards) {
+    if (board._ok === false) continue;
+    const { cx, cz, w } = board;
+    const { ex, ez } = stance(board);
+    const { s } = track.project(cx, cz);
+    const first = track.pointAt(s - 60).i;
+    const ends = [-0.55, 0, 0.55].map((share) => [cx + ex * w * share, cz + ez * w * share] as const);
+    for (const before of IN_SIGHT) {
+      const { x, z } = track.pointAt(s - before);
+      for (let i = first; i !== track.pointAt(s + 40).i; i = (i + 1) % n) {
+        const p = v[i]!;
+        for (const side of [1, -1] as const) {
+          const out = side * ((side > 0 ? track.wallPos : track.wallNeg)?.[i] ?? track.halfWidth);
+          const [wx, wz] = [p.x + p.nx * out - x, p.z + p.nz * out - z];
+          if (ends.some(([bx, bz]) => isOnWay(wx, wz, bx - x, bz - z, near))) beside[side][i] = 1;
+        }
+      }
+    }
+  }
+  return beside;
+}
+
+/** Whether a point lies within `near` metres of the line from here to another. */
+function isOnWay(px: number, pz: number, bx: number, bz: number, near: number): boolean {
+  const length = Math.hypot(bx, bz);
+  const along = (px * bx + pz * bz) / length;
+  return along > 0 && along < length && Math.abs(px * bz - pz * bx) / length < near;
 }
 
 function facePlaca(cena: Scenery, board: Board): HTMLCanvasElement {
@@ -65,34 +128,46 @@ function facePlaca(cena: Scenery, board: Board): HTMLCanvasElement {
   return face.canvas;
 }
 
+function paintPier(g: Context, pier: readonly GroundPoint[]): void {
+  const corners = pier.map(({ x, z }) => [x, z] as const);
+  for (const [i, a] of corners.entries()) quad(g, a, corners[(i + 1) % 4]!, 0, PIER_HEIGHT, '#5e5a50');
+  for (const [x, z] of corners) corner(x, PIER_HEIGHT, z);
+  fill(g, '#a39c8b');
+}
+
 function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
-  const { cx, cz, ex, ez, w, y0, y1 } = board;
-  const [nx, nz] = normalPlaca(board);
+  const { cx, cz, w } = board;
+  const { ex, ez, nx, nz } = stance(board);
+  const [y0, y1] = heights(board);
   let [ax, az, bx, bz] = [cx - (ex * w) / 2, cz - (ez * w) / 2, cx + (ex * w) / 2, cz + (ez * w) / 2];
   const [left, right] = [paraCamera(ax, y0, az), paraCamera(bx, y0, bz)];
   if (left[1] > PERTO && right[1] > PERTO && tela(right)[0] < tela(left)[0]) [ax, az, bx, bz] = [bx, bz, ax, az];
   const [ux, uz] = [(bx - ax) / w, (bz - az) / w];
 
+  if (board.pier) paintPier(g, board.pier);
   const post = 0.03 * w;
   quad(g, [ax, az], [ax + ux * post, az + uz * post], 0, y0, '#3a3d42');
   quad(g, [bx - ux * post, bz - uz * post], [bx, bz], 0, y0, '#3a3d42');
 
-  const h = Math.max(0.3, y1 - y0);
-  const R0 = h / TOLDO_ANG;
-  const arc = Array.from({ length: TOLDO_N + 1 }, (_, k) => {
-    const th = (TOLDO_ANG * k) / TOLDO_N;
+  const h = y1 - y0;
+  const bend = board.flat ? FLAT : TOLDO_ANG;
+  const R0 = h / bend;
+  // One strip has no seams.
+  const strips = board.flat ? 1 : TOLDO_N;
+  const arc = Array.from({ length: strips + 1 }, (_, k) => {
+    const th = (bend * k) / strips;
     return { y: y0 + R0 * Math.sin(th), out: R0 * (1 - Math.cos(th)) };
   });
   const fromTrack = (cam.x - cx) * nx + (cam.z - cz) * nz > 0;
   const face = fromTrack ? facePlaca(cena, board) : null;
-  for (let k = 0; k < TOLDO_N; k++) {
+  for (let k = 0; k < strips; k++) {
     const low = arc[k]!;
     const high = arc[k + 1]!;
     const lean = high.out - low.out;
     const [ox, oz] = [nx * low.out, nz * low.out];
     if (face) {
-      const row = face.height / TOLDO_N;
-      const top = row * (TOLDO_N - 1 - k);
+      const row = face.height / strips;
+      const top = row * (strips - 1 - k);
       emPerspectiva(g, face, ax + ox, az + oz, bx + ox, bz + oz, low.y, high.y, nx * lean, nz * lean, top, top + row);
     } else strip(ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
     strip(ax, az, ax + ux * 0.12, az + uz * 0.12, '#22252a');
@@ -106,7 +181,7 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
       fill(g, color);
     }
   }
-  const { y, out } = arc[TOLDO_N]!;
+  const { y, out } = arc[strips]!;
   corner(ax + nx * out, y, az + nz * out);
   corner(bx + nx * out, y, bz + nz * out);
   corner(bx + nx * (out + 0.18), y - 0.06, bz + nz * (out + 0.18));

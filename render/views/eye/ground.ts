@@ -49,7 +49,7 @@ export function desenhaTerra(g: Context): void {
   }
   abreLote(g);
   for (const area of mundo.chao) if (area.paved || !textured) paintArea(g, area);
-  if (!textured) for (const area of mundo.agua) paintArea(g, area);
+  for (const area of mundo.agua) paintArea(g, area);
   for (const { p, w } of mundo.ruas) for (let i = 1; i < p.length; i++) paintStreet(g, p[i - 1]!, p[i]!, w || 5);
   fechaLote();
 

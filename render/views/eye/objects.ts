@@ -43,7 +43,7 @@ export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): Vi
   const add = ({ x, z }: { x: number; z: number }, k: Kind, reach: number, paint: ViewItem['paint'], nearer = 0): void => {
     if (perto(x, z, reach)) list.push({ d: prof(x, z) - nearer, k, x, z, paint });
   };
-  muros(list);
+  muros(list, cena?.anuncios ?? []);
   blocos(list, mundo.predios, Kind.building);
   if (cena) {
     pecas2d(list, cena, R);

@@ -1,7 +1,9 @@
 // The walls along the track, exactly where cars meet them: concrete, a painted stripe, a fence, tyres in tight bends.
 
+import type { Board } from '../../scenery.ts';
 import type { Context } from '../../view.ts';
 import { abreLote, fechaLote, quad, type Foot } from './batch.ts';
+import { besideBoards } from './boards.ts';
 import { cam, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { mundo } from './world.ts';
@@ -16,6 +18,8 @@ interface Wall {
   /** Metres along the lap; the second is always larger. */
   s0: number;
   s1: number;
+  /** Without a fence: a board stands behind it. */
+  open: boolean;
   /** A post of the fence stands at the end. */
   poste: boolean;
   /** So far off that its details are left out. */
@@ -32,8 +36,9 @@ const POSTS = 5;
 const STRIPE = 3;
 
 /** Lists the stretches of wall in this frame. */
-export function muros(list: ViewItem[]): void {
+export function muros(list: ViewItem[], boards: readonly Board[]): void {
   const { track, v, n, s } = mundo;
+  mundo.open ??= besideBoards(boards);
   for (let i = 0; i < n;) {
     const p = v[i]!;
     const d2 = (p.x - cam.x) ** 2 + (p.z - cam.z) ** 2;
@@ -49,7 +54,7 @@ export function muros(list: ViewItem[]): void {
         const to = walls?.[j] ?? track.halfWidth;
         // Farther out there is no rail: the race only marks where the land ends.
         if (Math.max(from, to) <= track.halfWidth + 1) {
-          const w = wall(i, j, side * from, side * to, s[i]!, s1);
+          const w = wall(i, j, side * from, side * to, s[i]!, s1, mundo.open[side].subarray(i, i + step).includes(1));
           // Behind what stands level with it.
           list.push({ d: w.depth + 0.2, k: Kind.wall, paint: (g) => muro(g, w) });
         }
@@ -59,7 +64,7 @@ export function muros(list: ViewItem[]): void {
   }
 }
 
-function wall(i: number, j: number, from: number, to: number, s0: number, s1: number): Wall {
+function wall(i: number, j: number, from: number, to: number, s0: number, s1: number, open: boolean): Wall {
   const a = foot(i, from);
   const b = foot(j, to);
   const depth = prof((a[0] + b[0]) / 2, (a[1] + b[1]) / 2);
@@ -71,7 +76,8 @@ function wall(i: number, j: number, from: number, to: number, s0: number, s1: nu
     pn: Math.abs(mundo.v[i]!.c) > TYRES.bend ? { a: foot(i, from + inwards), b: foot(j, to + inwards) } : null,
     s0,
     s1,
-    poste: Math.floor(s0 / POSTS) !== Math.floor(s1 / POSTS),
+    open,
+    poste: !open && Math.floor(s0 / POSTS) !== Math.floor(s1 / POSTS),
     longe: depth > FAR,
   };
 }
@@ -88,8 +94,10 @@ function muro(g: Context, w: Wall): void {
     faixaMuro(g, w, a, b);
     return;
   }
-  quad(g, a, b, 1.05, 3.6, 'rgba(58,62,70,0.2)');
-  quad(g, a, b, 3.52, 3.6, '#5b6069');
+  if (!w.open) {
+    quad(g, a, b, 1.05, 3.6, 'rgba(58,62,70,0.2)');
+    quad(g, a, b, 3.52, 3.6, '#5b6069');
+  }
   if (w.poste) {
     const length = Math.hypot(b[0] - a[0], b[1] - a[1]) || 1;
     const [dx, dz] = [(0.07 * (b[0] - a[0])) / length, (0.07 * (b[1] - a[1])) / length];

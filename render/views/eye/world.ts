@@ -44,6 +44,8 @@ export interface World {
   ceu: readonly [top: string, horizon: string];
   solo: string;
   caixa: WorldBox | null;
+  /** Points on either side of the road without a fence, once the boards are known. */
+  open: Record<1 | -1, Uint8Array> | null;
 }
 
 const COR_CHAO: Record<string, string | undefined> = {
@@ -88,6 +90,7 @@ export function monta(track: Track): World {
     ceu: sky ? [sky[0], sky[1]] : ['#6f93b8', '#cfdbe6'],
     solo: '#3f6a2e',
     caixa: null,
+    open: null,
   };
   keepInside(null);
   return mundo;
