@@ -21,6 +21,7 @@ import type { Dictionary, Translated } from './i18n/words.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
 import type { Visao } from './render/views/views.ts';
+import type { SponsorPage } from './screens/sponsors/cart.ts';
 import type { SponsorClient } from './scenery/boards/patrocinio.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
 import type { LiveSprites } from './scenery/dressing/ambiente.ts';
@@ -71,6 +72,8 @@ declare global {
   var ZNK_CLIMA: string | undefined;
   var ZNK_NOITE: boolean | undefined;
   var ZNK_PATRO: SponsorClient | undefined;
+  /** For tests of the sponsors' page; it moves no money. */
+  var ZNK_LOJA_TESTE: SponsorPage | undefined;
   var ZNK_RENDER: Render;
   var ZNK_AUDIO: AudioEngine;
   var ZNK_SOLANA: SolanaConfig;

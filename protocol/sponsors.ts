@@ -47,8 +47,10 @@ export const readSponsorTracks = call({
 export const SponsorSlot = v.object({ ...Board.entries, id: Id, estado: v.string() });
 export type SponsorSlot = v.InferOutput<typeof SponsorSlot>;
 
+/** What is held for the advertiser who asks counts as free. */
 export const readSponsorBoards = call({
   ...open,
+  session: 'optional',
   path: '/api/patrocinio/pista',
   sends: v.object({ pista: Id }),
   replies: v.object({ slots: v.array(SponsorSlot), duracoes: v.optional(PriceTable), muzzo: v.optional(Quote) }),
@@ -139,13 +141,18 @@ export const releaseBoards = call({ ...signed, path: '/api/patrocinio/liberar', 
 
 /**
  * PAGAMENTO_NAO_CONFIRMADO until the transfer is final: ask again. Without a signature, because the page was closed before
- * the wallet gave it, the server looks for the transfer by its memo. QUEIMA_EXPIRADA: none came, and none can any more.
- * It is paid when `status` is "pago".
+ * the wallet gave it, the server looks for the transfer by its memo. PAGAMENTO_RECUSADO: it never came, or failed; while the
+ * hold lasts, another one may be sent. QUEIMA_EXPIRADA: the hold is over too. It is paid when `status` is "pago".
  */
 export const confirmBoards = call({
   ...signed,
   path: '/api/patrocinio/confirmar-grupo',
-  sends: v.object({ grupoId: Id, assinatura: v.optional(v.nullable(Signature), null) }),
+  sends: v.object({
+    grupoId: Id,
+    assinatura: v.optional(v.nullable(Signature), null),
+    /** Beyond this block the chain doesn't take the transfer that the wallet was asked for. */
+    ultimoBloco: v.optional(v.pipe(v.number(), v.safeInteger())),
+  }),
   replies: SponsorHold,
 });
 

@@ -194,6 +194,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     askAgain();
     this.track = track;
     this.pal = palette;
+    this.foco = null;
     this.cena?.destruir();
     this.cena = track.def.cena ? (globalThis.ZNK_CENARIO?.criar(this, track) ?? null) : null;
     this.relevo = this.cena?.relevo ?? null;

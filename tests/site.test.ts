@@ -3,11 +3,13 @@ import { readdirSync, statSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { build } from 'esbuild';
 import { beforeAll, expect, test } from 'vitest';
-import { loadedWith, release } from '../tools/release.ts';
+import { loadedWith, release, sponsorRelease } from '../tools/release.ts';
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^the title, and all that every screen shares$/, 255],
+  // Stands beside the game. Its first payment brings what every payment needs.
+  [/^the sponsors' page$/, 100],
   [/^i18n\/languages\//, 30],
   [/^content\/circuits\//, 25],
   [/^render\/views\//, 60],
@@ -37,10 +39,16 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
 
 const weights = new Map<string, number>();
 
-beforeAll(async () => {
-  const { outputFiles, metafile } = await build({ ...release, write: false });
+async function weighed(options: typeof release) {
+  const { outputFiles, metafile } = await build({ ...options, write: false });
   const packed = new Map(outputFiles.map(({ path, contents }) => [path.slice(process.cwd().length + 1), gzipSync(contents).length / 1000]));
-  const weigh = (files: Iterable<string>): number => [...files].reduce((sum, file) => sum + packed.get(file)!, 0);
+  return { metafile, weigh: (files: Iterable<string>): number => [...files].reduce((sum, file) => sum + packed.get(file)!, 0) };
+}
+
+beforeAll(async () => {
+  const sponsors = await weighed(sponsorRelease);
+  weights.set("the sponsors' page", sponsors.weigh([...loadedWith(sponsors.metafile, ['dist/sponsors.js']), 'dist/sponsors.css']));
+  const { weigh, metafile } = await weighed(release);
   const first = loadedWith(metafile, ['dist/build.js', 'dist/game.js']);
   weights.set('the title, and all that every screen shares', weigh([...first, 'dist/game.css']));
   for (const [file, { entryPoint }] of Object.entries(metafile.outputs)) {

@@ -4,7 +4,7 @@ import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, r
 import { relative, resolve } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
-import { common, GAME_PAGE, PAGES, pages, SITE, WORKSHOP_PAGES } from './site.ts';
+import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
 
 /** Where the list of a release's parts stands. */
 const PARTS = 'parts/list.json';
@@ -51,13 +51,16 @@ export const release = {
   metafile: true,
 } satisfies BuildOptions;
 
+/** The same for the sponsors' page, whose rooms need nothing of the game. */
+export const sponsorRelease = { ...release, entryPoints: SPONSORS, plugins: pages.plugins! } satisfies BuildOptions;
+
 /** The whole site, ready to be copied to a host. What pages of the last release may still ask for stays. */
 export async function buildSite(): Promise<void> {
   const last = `${SITE}.last`;
   rmSync(last, { recursive: true, force: true });
   if (existsSync(SITE)) renameSync(SITE, last);
   mkdirSync(SITE, { recursive: true });
-  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE].includes(source) });
+  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE, SPONSOR_PAGE].includes(source) });
   await buildRelease(SITE);
   if (existsSync(`${last}/${PARTS}`)) {
     for (const part of JSON.parse(readFileSync(`${last}/${PARTS}`, 'utf8')) as string[]) {
@@ -71,13 +74,16 @@ export async function buildSite(): Promise<void> {
 /** The pages with their scripts. */
 export async function buildRelease(outdir: string): Promise<void> {
   const { metafile } = await build({ ...release, outdir });
-  const all = Object.keys(metafile.outputs);
+  const sponsors = await build({ ...sponsorRelease, outdir });
+  const all = [...new Set([metafile, sponsors.metafile].flatMap(({ outputs }) => Object.keys(outputs)))];
   // The rooms' styles are the game's again, and nothing asks for them.
   const spare = all.filter((file) => /parts.*\.css$/.test(file));
   for (const file of spare) rmSync(file);
   const files = all.filter((file) => !spare.includes(file));
   const page = `${outdir}/index.html`;
   writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), metafile, outdir), outdir));
+  const sponsorPage = `${outdir}/patrocinadores.html`;
+  writeFileSync(sponsorPage, keepable(readFileSync(sponsorPage, 'utf8'), outdir));
   const packed = files.filter((file) => /\.(js|css|html)$/.test(file));
   for (const file of packed) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
   const parts = [...files, ...packed.map((file) => `${file}.br`)].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));
@@ -86,7 +92,7 @@ export async function buildRelease(outdir: string): Promise<void> {
 
 /** The page's own scripts and styles change their addresses with what they hold. */
 const keepable = (page: string, outdir: string): string =>
-  page.replace(/"((?:build|game)\.(?:js|css))\?v=\w+"/g, (_, file: string) => `"${file}?h=${hashOf(`${outdir}/${file}`)}"`);
+  page.replace(/"((?:build|game|sponsors)\.(?:js|css))\?v=\w+"/g, (_, file: string) => `"${file}?h=${hashOf(`${outdir}/${file}`)}"`);
 
 /** A browser would find the parts of a script only one after the other. */
 function preloading(page: string, metafile: Metafile, outdir: string): string {

@@ -11,6 +11,9 @@ export const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
 export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
+/** The page for advertisers stands beside the game: neither loads the other's start. */
+export const SPONSOR_PAGE = 'public/patrocinadores.html';
+export const SPONSORS: Record<string, string> = { sponsors: 'screens/sponsors/patrocinadores.ts', patrocinadores: SPONSOR_PAGE };
 /** Scripts of the pages that only developers see. */
 const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
 export const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
@@ -44,7 +47,7 @@ const releaseRecord: Plugin = {
 const languages: Plugin = {
   name: 'languages',
   setup({ onLoad }) {
-    onLoad({ filter: /i18n[\\/]languages[\\/]\w+\.ts$/ }, async ({ path }) => {
+    onLoad({ filter: /[\\/]languages[\\/][a-z]{2}\.ts$/ }, async ({ path }) => {
       const { outputFiles, metafile } = await build({ entryPoints: [path], bundle: true, format: 'esm', write: false, metafile: true });
       const { words } = (await import(`data:text/javascript,${encodeURIComponent(outputFiles[0]!.text)}`)) as { words: object };
       return { contents: `export const words = ${JSON.stringify(words)};`, watchFiles: Object.keys(metafile.inputs).map((file) => resolve(file)) };
@@ -86,7 +89,7 @@ export const pages: BuildOptions = {
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */
 export async function buildPages(outdir: string, watch = false): Promise<void> {
   rmSync(outdir, { recursive: true, force: true });
-  const options: BuildOptions = { ...pages, outdir, entryPoints: { ...PAGES, ...WORKSHOP }, sourcemap: true };
+  const options: BuildOptions = { ...pages, outdir, entryPoints: { ...PAGES, ...SPONSORS, ...WORKSHOP }, sourcemap: true };
   if (!watch) {
     await build(options);
     return;

@@ -1,15 +1,15 @@
 // Short messages over everything, the race included. They take no input away from the game.
 import { h } from './h.ts';
 
-const DURATION = 3200;
-const MOST = 3;
+/** Milliseconds that one stays, and how many there are at once. A page may set its own. */
+export const toasts = { duration: 3200, most: 3 };
 
 let stack: HTMLElement | null = null;
 
 export type ToastKind = 'go' | 'harm' | 'you';
 
 export function toast(text: string, kind?: ToastKind): void {
-  setTimeout(lasting(text, kind), DURATION);
+  setTimeout(lasting(text, kind), toasts.duration);
 }
 
 /** Stays until the answer is called. */
@@ -20,6 +20,6 @@ export function lasting(text: string, kind?: ToastKind): () => void {
   }
   const line = h('div', { class: `ui-toast ${kind ?? ''}` }, text);
   stack.append(line);
-  while (stack.childElementCount > MOST) stack.firstElementChild!.remove();
+  while (stack.childElementCount > toasts.most) stack.firstElementChild!.remove();
   return () => line.remove();
 }

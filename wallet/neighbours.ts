@@ -27,6 +27,8 @@ export interface WalletPanel {
 /** The desktop app's own wallet. */
 export interface DesktopWallet {
   onStatus?(listener: () => void): void;
+  /** Has the player sign in, in the system's browser. */
+  connect?(): Promise<unknown>;
   getSession?(): Promise<{ token?: string; wallet: string; expiresAt?: string | number | null } | null>;
   /** Takes an unsigned transaction in base64; it comes back sent. */
   signTransaction?(transaction: string): Promise<{ signature: string }>;

@@ -27,18 +27,28 @@ interface TokenAccounts {
   }[];
 }
 
-export async function balanceOf(address: string): Promise<WalletBalance> {
+export interface Coin {
+  mint: string;
+  /** The token program that owns the mint. */
+  program: string;
+  decimals: number;
+  symbol: string;
+}
+
+const MUZZO: Coin = { mint: CONFIG.MINT, program: solana.MUZZO_TOKEN_PROGRAM, decimals: CONFIG.DECIMALS, symbol: CONFIG.SYMBOL };
+
+export async function balanceOf(address: string, { mint: wanted, program, decimals: unit }: Coin = MUZZO): Promise<WalletBalance> {
   const accounts = async (filter: object): Promise<NonNullable<TokenAccounts['value']>> => {
     const how = { encoding: 'jsonParsed', commitment: 'confirmed' };
     return (await rpc<TokenAccounts | null>('getTokenAccountsByOwner', [address, filter, how]))?.value ?? [];
   };
-  let found = await accounts({ mint: CONFIG.MINT });
+  let found = await accounts({ mint: wanted });
   // Some nodes find a mint of the classic token program only.
-  if (found.length === 0) found = await accounts({ programId: solana.MUZZO_TOKEN_PROGRAM });
-  const balance: WalletBalance = { ui: 0, raw: 0n, decimals: CONFIG.DECIMALS, mock: false };
+  if (found.length === 0) found = await accounts({ programId: program });
+  const balance: WalletBalance = { ui: 0, raw: 0n, decimals: unit, mock: false };
   for (const { account } of found) {
     const { mint, tokenAmount } = account.data.parsed.info;
-    if (mint && mint !== CONFIG.MINT) continue;
+    if (mint && mint !== wanted) continue;
     balance.ui += tokenAmount.uiAmount ?? 0;
     balance.raw += BigInt(tokenAmount.amount ?? 0);
     balance.decimals = tokenAmount.decimals;
@@ -100,23 +110,29 @@ export async function burn(wager: MuzzoWager, { rawAmount, memo, mint, opens }: 
 }
 
 interface Order {
+  /** The game token unless another is named. */
+  coin?: Coin;
   amount: bigint;
   /** Without a receiver the tokens are burned. */
   to?: string;
   memo: string;
-  opens?(): void;
+  /** Called right before the wallet opens. Beyond block `lastHeight` the chain takes the transaction no more. */
+  opens?(lastHeight: number): void;
 }
 
-async function pay(wager: MuzzoWager, { amount, to, memo, opens }: Order): Promise<{ signature: string; explorer: string }> {
+/** The one transaction of a payment: whoever calls this has compared what is asked for with what the player saw. */
+export async function pay(wager: MuzzoWager, { coin = MUZZO, amount, to, memo, opens }: Order): Promise<{ signature: string; explorer: string }> {
   const { provider } = wager;
   const from = wager.address!;
   const build = await import('./transaction.ts').catch(() => {
     throw new Error('could not load @solana/kit');
   });
-  if ((await balanceOf(from)).raw < amount) throw new Error(`NOT ENOUGH ${CONFIG.SYMBOL}`);
-  const { value } = await rpc<{ value: { blockhash: string } }>('getLatestBlockhash', [{ commitment: 'finalized' }]);
-  const transaction = await build.unsigned({ from, to, amount, memo, blockhash: value.blockhash });
-  opens?.();
+  if ((await balanceOf(from, coin)).raw < amount) throw new Error(`NOT ENOUGH ${coin.symbol}`);
+  const latest = await rpc<{ value: { blockhash: string; lastValidBlockHeight: number } } | undefined>('getLatestBlockhash', [{ commitment: 'finalized' }]);
+  if (!latest?.value) throw new Error('RPC sem blockhash');
+  const { blockhash, lastValidBlockHeight } = latest.value;
+  const transaction = await build.unsigned({ coin, from, to, amount, memo, blockhash });
+  opens?.(lastValidBlockHeight);
   const reply = await provider!.signAndSendTransaction(transaction);
   const signature = typeof reply === 'string' ? reply : reply.signature;
   return { signature, explorer: `${CONFIG.EXPLORER}/tx/${signature}` };

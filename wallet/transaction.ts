@@ -1,10 +1,11 @@
 // Builds what a wallet signs. This brings the chain's library along: load it by `import()`.
 import { address, createNoopSigner, getTransactionEncoder, type Blockhash } from '@solana/kit';
-import { gameToken, transactionOf } from '../protocol/transactions.ts';
+import { transactionOf } from '../protocol/transactions.ts';
 import type { UnsignedTransaction } from './adapter.ts';
-import { CONFIG } from './config.ts';
+import type { Coin } from './token-payments.ts';
 
 interface Order {
+  coin: Coin;
   from: string;
   /** Without a receiver the tokens are burned. */
   to?: string;
@@ -14,8 +15,9 @@ interface Order {
   blockhash: string;
 }
 
-export async function unsigned({ from, to, amount, memo, blockhash }: Order): Promise<UnsignedTransaction> {
-  const payment = { token: gameToken(CONFIG.MINT), from: createNoopSigner(address(from)), amount, memo };
+export async function unsigned({ coin, from, to, amount, memo, blockhash }: Order): Promise<UnsignedTransaction> {
+  const token = { mint: address(coin.mint), program: address(coin.program), decimals: coin.decimals };
+  const payment = { token, from: createNoopSigner(address(from)), amount, memo };
   const transaction = await transactionOf(to ? { ...payment, to: address(to) } : payment, blockhash as Blockhash);
   return {
     serialize: () => Uint8Array.from(getTransactionEncoder().encode(transaction)),

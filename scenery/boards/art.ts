@@ -73,7 +73,6 @@ function paintAnew(): void {
 
 /** Puts what sponsors have booked on the boards. An advertiser's preview holds the camera on its board, in free practice only. */
 export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { anuncios: readonly AdBoard[] }): void {
-  scene.R.foco = null;
   for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) logoMarca(scene.R, k);
   const booked = globalThis.ZNK_PATRO?.para(scene.tr.id);
   if (!booked) return;

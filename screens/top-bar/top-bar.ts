@@ -10,8 +10,7 @@ import './top-bar.css';
 
 /** From left to right. */
 const ORDER = ['lang', 'snd', 'b-rank', 'b-afil', 'b-perfil', 'wbal-chip', 'wallet', 'b-patro', 'fsbtn'];
-/** Setting: the sponsors' page. Empty takes the button away. */
-const SPONSORS_PAGE = '';
+const SPONSORS_PAGE = 'patrocinadores';
 
 export function setUpTopBar(): void {
   const bar = h('header', { id: 'barra' }, h('div', { id: 'barra-esq' }, ORDER.map((id) => element(id))));
@@ -28,7 +27,7 @@ export function setUpTopBar(): void {
     else globalThis.ZNK_RANKING?.abrir();
   });
   offer('b-afil', server && Boolean(globalThis.ZNK_PERFIL), () => globalThis.ZNK_PERFIL?.abrir('afiliados'));
-  offer('b-patro', SPONSORS_PAGE !== '', openSponsors);
+  offer('b-patro', server, openSponsors);
 
   onClick('snd', () => {
     setSound(!soundOn());

@@ -159,7 +159,7 @@ export async function groupOf(query: Query, id: string, wallet: string): Promise
 }
 
 export const ordersOf = (query: Query, { id }: Pick<Group, 'id'>): Promise<Order[]> =>
-  query<Order>('select * from sponsor_orders where group_id = $1 order by id', id);
+  query<Order>('select * from sponsor_orders where group_id = $1 order by board', id);
 
 /** What an order costs in base units. */
 export const rawOf = ({ currency }: Group, { usdt, tokens }: Pick<Order, 'usdt' | 'tokens'>): bigint =>

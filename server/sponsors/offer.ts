@@ -24,18 +24,18 @@ export async function quoteNow(game: Game): Promise<{ usdtPorMuzzo: number } | n
 
 type State = 'livre' | 'reservado' | 'ocupado';
 
-/** Of the boards that aren't free, by id. */
-async function statesOf(query: Query): Promise<Map<string, State>> {
+/** Of the boards that aren't free for this wallet, by id. */
+async function statesOf(query: Query, wallet: string | null = null): Promise<Map<string, State>> {
   const now = Date.now();
-  const held = await query<{ board: string }>('select board from sponsor_holds where until > $1', now);
+  const held = await query<{ board: string }>('select board from sponsor_holds where until > $1 and wallet <> $2', now, wallet ?? '');
   const rented = await query<{ board: string }>('select board from sponsor_orders where ends_at > $1', now);
   return new Map([...held.map(({ board }) => [board, 'reservado'] as const), ...rented.map(({ board }) => [board, 'ocupado'] as const)]);
 }
 
 export const slotOf = (board: Board, estado: string) => ({ ...board, id: boardId(board), estado });
 
-export async function boardsOf({ setup, database }: Game, track: string) {
-  const states = await statesOf(database.read);
+export async function boardsOf({ setup, database }: Game, track: string, wallet: string | null) {
+  const states = await statesOf(database.read, wallet);
   const boards = (setup.boards ?? []).filter(({ pista }) => pista === track);
   return boards.map((board) => slotOf(board, states.get(boardId(board)) ?? 'livre'));
 }

@@ -9,16 +9,19 @@ import { Refusal } from '../refusal.ts';
 import { groupOf, ordersOf, rawOf, release, rentedByOthers, type Group, type Order } from './groups.ts';
 
 const DAY = 24 * 60 * 60_000;
+/** Blocks by which one node of the chain may be behind another. */
+const LAG = 100;
 
-export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null): Promise<void> {
+/** `lastBlock`: where the page's one transfer ends. The group may wait for another one. */
+export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null, lastBlock = Infinity): Promise<void> {
   const group = await groupOf(game.database.read, id, wallet);
-  if (group.state !== 'done') await finish(game, group, signature);
+  if (group.state !== 'done') await finish(game, group, signature, lastBlock);
 }
 
 /** Finds transfers whose page never came back. */
-export const findTransfers = seek<Group>('sponsor_groups', finish);
+export const findTransfers = seek<Group>('sponsor_groups', (game, group) => finish(game, group));
 
-async function finish(game: Game, group: Group, signature: string | null = null): Promise<void> {
+async function finish(game: Game, group: Group, signature: string | null = null, lastBlock = Infinity): Promise<void> {
   const chain = chainOf(game);
   const orders = await ordersOf(game.database.read, group);
   const payment = {
@@ -28,7 +31,9 @@ async function finish(game: Game, group: Group, signature: string | null = null)
     amount: orders.reduce((sum, order) => sum + rawOf(group, order), 0n),
     memo: group.id,
   };
-  if (await settle(chain, game.database, payment, group, signature, (query, found) => rent(query, group, found))) return;
+  const asked = { ...group, last_height: Math.min(group.last_height, lastBlock + LAG) };
+  if (await settle(chain, game.database, payment, asked, signature, (query, found) => rent(query, group, found))) return;
+  if (group.ends_at > Date.now()) throw new Refusal('PAGAMENTO_RECUSADO', 'Your payment never reached the chain; nothing was paid.');
   await game.database.atomic(async (query) => {
     await release(query, group);
     await forgetArt(query, group);

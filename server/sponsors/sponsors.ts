@@ -25,8 +25,8 @@ export const sponsors: Family = {
       return { pistas, precos: PRICES[30], duracoes: PRICES, venda: open ? 'aberta' : 'fechada', muzzo: await quoteNow(game) };
     }),
 
-    answer(readSponsorBoards, async ({ pista }, { game }) => {
-      return { slots: await boardsOf(game, pista), duracoes: PRICES, muzzo: await quoteNow(game) };
+    answer(readSponsorBoards, async ({ pista }, { game, wallet }) => {
+      return { slots: await boardsOf(game, pista, wallet), duracoes: PRICES, muzzo: await quoteNow(game) };
     }),
 
     answer(holdBoards, async (wanted, { game, wallet }) => {
@@ -41,8 +41,8 @@ export const sponsors: Family = {
 
     answer(saveArt, ({ pedidoId, dados }, { game, wallet }) => game.database.atomic((query) => replaceArt(query, game, wallet, pedidoId, dados))),
 
-    answer(confirmBoards, async ({ grupoId, assinatura }, { game, wallet }) => {
-      await confirmGroup(game, wallet, grupoId, assinatura);
+    answer(confirmBoards, async ({ grupoId, assinatura, ultimoBloco }, { game, wallet }) => {
+      await confirmGroup(game, wallet, grupoId, assinatura, ultimoBloco);
       return tellGroup(game, wallet, grupoId);
     }),
 

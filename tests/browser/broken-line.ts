@@ -17,6 +17,8 @@ export interface Road {
   }[];
   /** Throws where the player was wronged. */
   judge(page: Page, api: Api): Promise<void>;
+  /** Where it begins, if not at the title. */
+  page?: string;
   /** The requests that no other road takes. Without EVERY_FAULT only they are spoiled. */
   own?: RegExp;
   /** The request that is spoiled in every way: the one that moves the money. */
@@ -112,7 +114,7 @@ class World {
   }
 
   /** A player of their own, whose wallet agrees to everything. `answer` gets each request to the server. */
-  async enter(answer: (route: Route, page: Page) => Promise<unknown>): Promise<Page> {
+  async enter(path: string, answer: (route: Route, page: Page) => Promise<unknown>): Promise<Page> {
     const context = await this.browser.newContext({ baseURL: this.site.address });
     await context.route(SKIPPED, (route) => route.abort());
     const page = await context.newPage();
@@ -127,7 +129,7 @@ class World {
       // Nobody looks: cars on turntables would take most of the time.
       globalThis.requestAnimationFrame = globalThis.requestIdleCallback = () => 0;
     });
-    await page.goto('/');
+    await page.goto(path);
     return page;
   }
 }
@@ -151,7 +153,7 @@ interface Walk {
 async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: Ask[]; step(): Promise<boolean> }> {
   const counts = new Map<string, number>();
   const asks: Ask[] = [];
-  const page = await world.enter((route, from) => {
+  const page = await world.enter(road.page ?? '/', (route, from) => {
     const name = nameOf(route.request());
     const nth = (counts.get(name) ?? 0) + 1;
     counts.set(name, nth);

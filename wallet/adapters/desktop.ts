@@ -29,7 +29,10 @@ function sincronizarCarteiraDesktop(): void {
   }
 }
 
-const adaptadorDesktop = (sign: (transaction: string) => Promise<{ signature: string }>): WalletAdapter => ({
+type Sign = (transaction: string) => Promise<{ signature: string }>;
+
+/** `told`: what the player reads while the other window asks. */
+export const adaptadorDesktop = (sign: Sign, told = 'approve the transaction in your browser'): WalletAdapter => ({
   name: 'Wallet',
   source: 'desktop',
   installed: true,
@@ -44,7 +47,7 @@ const adaptadorDesktop = (sign: (transaction: string) => Promise<{ signature: st
   on() {},
   async signAndSendTransaction(transaction) {
     const base64 = btoa(String.fromCharCode(...bytesOf(transaction)));
-    toast(T('approve the transaction in your browser'));
+    toast(T(told));
     const { signature } = await sign(base64);
     return { signature };
   },

@@ -18,6 +18,7 @@ import { local, session } from '../../ui/store.ts';
 import { wear } from '../../ui/wear.ts';
 import { tokensOf } from '../amounts.ts';
 import { rpc } from '../rpc.ts';
+import { solana } from '../solana-config.ts';
 import { CHAIN, type StandardWallet } from './standard.ts';
 import styles from './test-wallet.css' with { type: 'text' };
 
@@ -117,13 +118,14 @@ async function approve(title: string, lines: string[]): Promise<void> {
 /** What a transaction does, in words: token amounts and memos; the rest is named. */
 function describe(transaction: Transaction): string[] {
   const message = getCompiledTransactionMessageDecoder().decode(transaction.messageBytes);
-  return getInstructionsFromCompiledTransactionMessage(message).map(({ programAddress, data }) => {
+  return getInstructionsFromCompiledTransactionMessage(message).map(({ programAddress, accounts, data }) => {
     const bytes = Uint8Array.from(data ?? []);
     if (programAddress.startsWith('Memo')) return `Memo: ${new TextDecoder().decode(bytes)}`;
     if (programAddress.startsWith('AToken')) return 'Open a token account for the receiver, if there is none.';
     const move = programAddress.startsWith('Token') && { 8: 'Burn', 12: 'Send' }[bytes[0]!];
     if (!move) return `Call ${programAddress}`;
-    return `${move} ${tokensOf(new DataView(bytes.buffer).getBigUint64(1, true))} $MUZZO`;
+    const symbol = accounts?.[1]?.address === solana.SPONSOR_USDT_MINT ? 'USDT' : solana.MUZZO_SYMBOL;
+    return `${move} ${tokensOf(new DataView(bytes.buffer).getBigUint64(1, true))} ${symbol}`;
   });
 }
 

@@ -1,0 +1,151 @@
+// The circuits and the boards that the advertiser picks on them, from any number of circuits, up to the hold.
+import { holdBoards, MOST_BOARDS, readSponsorBoards, readSponsorTracks } from '../../protocol/sponsors.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import { insist } from '../../wallet/insist.ts';
+import { exigirSessao } from './account.ts';
+import { api, codeOf, erro } from './api.ts';
+import { take } from './hold.ts';
+import { say } from './paint.ts';
+import { totalMoeda } from './prices.ts';
+import { atualizar, dados, holding, passo, S, type Board } from './state.ts';
+
+/** Milliseconds between two looks at the price of the token. */
+const FRESH = 60_000;
+/** Base units of a whole token, and of a whole USDT. */
+const UNIT = 1_000_000n;
+
+/** The page is nothing without them, so it asks until they come. */
+export async function carregarPistas(): Promise<void> {
+  const { pistas, precos, duracoes, venda, muzzo = null } = await insist(() => api(readSponsorTracks, {}), { more: Infinity, again: erro });
+  Object.assign(S, { pistas, precos, duracoes, venda, muzzo, aviso: null });
+  atualizar();
+}
+
+/** A slow answer for a circuit that was left meanwhile is kept, and changes nothing that is seen. */
+export async function abrirPista(id: string): Promise<void> {
+  S.pista = id;
+  if (S.foco?.pista !== id) S.foco = lastOf(id);
+  passo(2);
+  const stays = (): boolean => S.pista === id && S.atual === 2;
+  const tell = (error: unknown): void => void (stays() && erro(error));
+  await insist(() => (stays() ? load(id) : Promise.resolve()), { more: Infinity, again: tell }).then(() => {
+    if (stays()) S.aviso = null;
+    atualizar();
+  }, tell);
+}
+
+/** By circuit: the newest question's answer counts. */
+const asked = new Map<string, number>();
+
+async function load(id: string): Promise<void> {
+  const mine = (asked.get(id) ?? 0) + 1;
+  asked.set(id, mine);
+  const reply = await api(readSponsorBoards, { pista: id });
+  if (asked.get(id) !== mine) return;
+  S.cache[id] = reply;
+  if (reply.duracoes) S.duracoes = reply.duracoes;
+  if (reply.muzzo !== undefined) adoptRate(reply.muzzo);
+  sincronizarCarrinho(id);
+  atualizar();
+}
+
+function adoptRate(rate: typeof S.muzzo): void {
+  S.muzzo = rate;
+  if (!rate) S.moeda = 'USDT';
+}
+
+const lastOf = (track: string | null): Board | null => S.carrinho.findLast(({ pista }) => pista === track) ?? null;
+
+/** What the server says of a circuit's boards counts, but for those that it holds for this advertiser. */
+function sincronizarCarrinho(id: string): void {
+  if (holding()) return;
+  const fresh = new Map(S.cache[id]!.slots.map((board) => [board.id, board]));
+  const before = S.carrinho.length;
+  S.carrinho = S.carrinho.flatMap((board) => {
+    if (board.pista !== id) return [board];
+    const now = fresh.get(board.id);
+    return now?.estado === 'livre' ? [now] : [];
+  });
+  if (S.foco) S.foco = S.carrinho.find((board) => board.id === S.foco!.id) ?? lastOf(S.pista);
+  const lost = before - S.carrinho.length;
+  if (lost) toast(say('{0} board(s) were taken by someone else and left your selection.', lost));
+}
+
+export interface SponsorPage {
+  S: typeof S;
+  alternar: typeof alternar;
+  total(): number;
+}
+
+/** Puts a board into the cart or takes it out. */
+export function alternar(board: Board): void {
+  if (holding()) return;
+  if (S.carrinho.some(({ id }) => id === board.id)) {
+    S.carrinho = S.carrinho.filter(({ id }) => id !== board.id);
+    if (S.foco?.id === board.id) S.foco = lastOf(S.pista);
+  } else if (board.estado !== 'livre') {
+    return toast(T('This board is not available right now.'));
+  } else if (S.carrinho.length >= MOST_BOARDS) {
+    return toast(say('A partnership holds up to {0} boards. Remove one to add another.', MOST_BOARDS));
+  } else {
+    S.carrinho = [...S.carrinho, board];
+    S.foco = board;
+  }
+  atualizar();
+}
+
+/** Looks at a chosen board, on its own circuit. */
+export function focar(board: Board): void {
+  S.foco = board;
+  if (board.pista === S.pista && S.atual === 2 && !S.meus) atualizar();
+  else void abrirPista(board.pista);
+}
+
+export async function reservar(): Promise<void> {
+  if (!S.carrinho.length || !(await exigirSessao()) || holding()) return;
+  const { carrinho, dias, moeda } = S;
+  const seen = totalMoeda();
+  const esperadoRaw = moeda === 'MUZZO' ? { esperadoRaw: String(BigInt(seen) * UNIT) } : {};
+  try {
+    take(await api(holdBoards, { slotIds: carrinho.map(({ id }) => id), dias, moeda, ...esperadoRaw }), seen);
+  } catch (error) {
+    await explain(error);
+  }
+}
+
+async function explain(error: unknown): Promise<void> {
+  switch (codeOf(error)) {
+    case 'COTACAO_MUDOU':
+      toast(T('The $MUZZO price moved. The total was updated: check it and confirm again.'));
+      return atualizarCotacao();
+    case 'COTACAO_INDISPONIVEL':
+      toast(T('The $MUZZO price is unavailable right now. Switched to USDT.'));
+      adoptRate(null);
+      return atualizar();
+    case 'PLACA_INDISPONIVEL':
+      toast(T('One of the boards was just taken. Your selection was updated.'));
+      return recarregarCarrinho();
+    default:
+      erro(error);
+  }
+}
+
+async function recarregarCarrinho(): Promise<void> {
+  const tracks = new Set(S.carrinho.map(({ pista }) => pista));
+  await Promise.all([...tracks].map(load)).catch(console.warn);
+}
+
+async function atualizarCotacao(): Promise<void> {
+  const reply = await api(readSponsorTracks, {}).catch(() => null);
+  if (!reply) return;
+  adoptRate(reply.muzzo ?? null);
+  atualizar();
+}
+
+/** The price of the token moves while the advertiser thinks. */
+export function followRate(): void {
+  setInterval(() => {
+    if (!document.hidden && S.atual === 2 && !S.meus && !holding() && dados()) void atualizarCotacao();
+  }, FRESH);
+}

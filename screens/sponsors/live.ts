@@ -1,0 +1,56 @@
+// Step 5: the boards are on the track.
+import { h } from '../../ui/h.ts';
+import { element } from '../../ui/page.ts';
+import { T } from '../../ui/translate.ts';
+import { CONFIG } from '../../wallet/config.ts';
+import { CATEGORY } from './circuits.ts';
+import { data, diasTxt } from './language.ts';
+import { linha, paint, say } from './paint.ts';
+import { fmtN } from './prices.ts';
+import { abrirModal, addressOf } from './preview.ts';
+import { nomePista, paints, S } from './state.ts';
+
+export function setUpLive(): void {
+  paints(() => {
+    if (S.atual !== 5 || S.meus || !S.grupo) return;
+    paint(element('certificado'), S.grupo.grupoId, certificate);
+    paint(element('ativo-grade'), S.grupo.grupoId, boards);
+  });
+}
+
+function certificate(): HTMLElement[] {
+  const { pedidos, pagamento, dias, assinatura, aviso } = S.grupo!;
+  const inTokens = pagamento.token === 'MUZZO';
+  const fact = (figure: string | number, text: string): HTMLElement => h('div', null, h('b', { class: 'ui-num' }, figure), h('span', { class: 'ui-label' }, text));
+  return [
+    h('i', { class: 'ui-gaze done', 'aria-hidden': 'true' }),
+    h('span', { class: 'ui-chip go' }, T('Partnership active')),
+    h('h2', { class: 'ui-title' }, T('Welcome to the grid.')),
+    h('p', null, T('Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.')),
+    h(
+      'div',
+      { class: 'fatos' },
+      fact(pedidos.filter(({ contrato }) => contrato).length, T('boards live')),
+      fact(diasTxt(dias), T('term')),
+      fact(fmtN(inTokens ? pagamento.valorToken : pagamento.valorUsdt), inTokens ? CONFIG.SYMBOL : 'USDT'),
+    ),
+    ...(assinatura && CONFIG.EXPLORER
+      ? [h('a', { class: 'ui-btn small', href: `${CONFIG.EXPLORER}/tx/${assinatura}`, target: '_blank', rel: 'noopener noreferrer' }, `Solscan · ${assinatura.slice(0, 10)}…`)]
+      : []),
+    ...(aviso ? [h('p', { class: 'aviso' }, say('Payment confirmed, but {0} board(s) were taken first. Their share of the payment is on its way back to your wallet.', pedidos.filter(({ status }) => status === 'credito').length))] : []),
+  ];
+}
+
+const boards = (): HTMLElement[] =>
+  S.grupo!.pedidos.flatMap(({ contrato, slot }) =>
+    contrato
+      ? h(
+          'article',
+          { class: 'ui-panel contrato' },
+          h('img', { src: addressOf(contrato.arte), alt: T('Your artwork'), crossorigin: 'anonymous', style: { 'aspect-ratio': slot.px.join(' / ') } }),
+          h('h3', null, `${nomePista(slot.pista)} #${slot.indice} `, h('small', null, T(CATEGORY[slot.categoria][0]))),
+          linha(T('Expires'), data(contrato.expiraEm)),
+          h('button', { class: 'ui-btn small', on: { click: () => abrirModal(slot, addressOf(contrato.arte)) } }, T('See on track')),
+        )
+      : [],
+  );

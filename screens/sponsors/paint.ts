@@ -1,0 +1,23 @@
+// Builds a part of the page from what it shows, and only when that has changed.
+import { fill, h, type Child } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+
+const CONTROLS = 'button, a, [tabindex]';
+const shown = new WeakMap<Element, string>();
+
+/** `what` is all that `build` looks at, but for the language. The keyboard stays where it was. */
+export function paint(host: HTMLElement, what: unknown, build: () => Child): void {
+  const key = JSON.stringify([globalThis.ZNK_I18N?.idioma(), what]);
+  if (shown.get(host) === key) return;
+  shown.set(host, key);
+  const at = [...host.querySelectorAll(CONTROLS)].indexOf(document.activeElement!);
+  fill(host, build());
+  if (at >= 0) host.querySelectorAll<HTMLElement>(CONTROLS)[at]?.focus({ preventScroll: true });
+}
+
+/** A translated text with values in the place of its `{0}`, `{1}` … */
+export const say = (text: string, ...values: (string | number)[]): string =>
+  T(text).replace(/\{(\d)\}/g, (_, index: string) => String(values[Number(index)]));
+
+/** A row of a summary. */
+export const linha = (label: string, value: string): HTMLElement => h('div', { class: 'linha' }, h('span', null, label), h('b', null, value));

@@ -1,0 +1,83 @@
+// Boards as drivers see them: photos of our own scenery, each with the corners of its board, for any art to lie on.
+import { semErro } from '../../ui/attempt.ts';
+
+type Point = readonly [x: number, y: number];
+/** Lower left, lower right, upper right, upper left. The sides are upright. */
+export type Corners = readonly [Point, Point, Point, Point];
+
+const GOLD = '#FFD56B';
+
+let table: Promise<Record<string, { q: Corners } | undefined>> | undefined;
+
+/** The corners by board; none at all when they can't be had. */
+const carregarMeta = (): NonNullable<typeof table> =>
+  (table ??= fetch('assets/placas/placas.json').then((reply) => (reply.ok ? reply.json() : {})).catch(() => ({})));
+
+/** `foreign` pictures need their server's leave, or what they are painted on could not be read again. */
+export async function carregarImg(src: string, foreign = false): Promise<HTMLImageElement> {
+  const image = new Image();
+  if (foreign) image.crossOrigin = 'anonymous';
+  image.src = src;
+  await image.decode().catch(() => {
+    throw new Error('img');
+  });
+  return image;
+}
+
+const newest = new WeakMap<HTMLCanvasElement, object>();
+
+/**
+ * Paints a board's photo with art on the board, and a golden frame around it when asked. False when there is no photo;
+ * null when the canvas was asked for something else meanwhile.
+ */
+export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: CanvasImageSource | null, frame = false): Promise<boolean | null> {
+  const mine = {};
+  newest.set(canvas, mine);
+  const [meta, photo] = await Promise.all([carregarMeta(), carregarImg(`assets/placas/${id}.webp`).catch(() => null)]);
+  if (newest.get(canvas) !== mine) return null;
+  if (!photo) return false;
+  canvas.width = photo.naturalWidth;
+  canvas.height = photo.naturalHeight;
+  const g = canvas.getContext('2d')!;
+  g.drawImage(photo, 0, 0);
+  const corners = meta[id]?.q;
+  if (corners) {
+    if (art) semErro(() => layArt(g, corners, art));
+    if (frame) markBoard(g, corners);
+  }
+  return true;
+}
+
+/** As races lay it: its edges follow the board's foot, its sides stay upright. */
+export function layArt(g: CanvasRenderingContext2D, [q0, q1, q2, q3]: Corners, art: CanvasImageSource): void {
+  const [dx, dy] = [q1[0] - q0[0], q1[1] - q0[1]];
+  const [long, high] = [Math.hypot(dx, dy), q0[1] - q3[1]];
+  if (long <= 1) return;
+  g.save();
+  g.imageSmoothingQuality = 'high';
+  g.transform(dx / long, dy / long, 0, 1, (q0[0] + q2[0]) / 2, (q0[1] + q2[1]) / 2);
+  g.drawImage(art, -long / 2, -high / 2, long, high);
+  g.restore();
+}
+
+function markBoard(g: CanvasRenderingContext2D, corners: Corners): void {
+  const [q0, q1] = corners;
+  const c = Math.max(8, 0.12 * Math.min(Math.hypot(q1[0] - q0[0], q1[1] - q0[1]), 160));
+  g.save();
+  Object.assign(g, { lineWidth: 3, lineJoin: 'round', lineCap: 'round', strokeStyle: GOLD, shadowColor: GOLD, shadowBlur: 18, globalAlpha: 0.9 });
+  g.beginPath();
+  for (const [x, y] of corners) g.lineTo(x, y);
+  g.closePath();
+  g.stroke();
+  Object.assign(g, { strokeStyle: '#fff', shadowBlur: 0, globalAlpha: 1 });
+  const inwards = [[1, -1], [-1, -1], [-1, 1], [1, 1]] as const;
+  g.beginPath();
+  corners.forEach(([x, y], index) => {
+    const [right, down] = inwards[index]!;
+    g.moveTo(x + right * c, y);
+    g.lineTo(x, y);
+    g.lineTo(x, y + down * c);
+  });
+  g.stroke();
+  g.restore();
+}

@@ -1,0 +1,178 @@
+// An advertiser rents boards: seen on the map, framed, paid for once, and on the track in anybody's next race.
+import { readFileSync } from 'node:fs';
+import { address } from '@solana/kit';
+import type { Page } from 'playwright-core';
+import { expect, inject, onTestFinished, test } from 'vitest';
+import { content } from '../../content/content.ts';
+import { sponsorWords } from '../../i18n/extra/sponsors.ts';
+import { accountOf } from '../../protocol/transactions.ts';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import { boardCatalogue } from '../../tools/boards.ts';
+import { expectSafe } from './broken-line.ts';
+import { openPage } from './page.ts';
+
+const boards = await boardCatalogue();
+/** What the faucet gives at a time. */
+const PURSE = 5_000_000_000_000n;
+const PICTURE = { name: 'art.png', mimeType: 'image/png', buffer: readFileSync('public/apple-touch-icon.png') };
+
+async function openShop(answer = 'approve'): Promise<{ api: Api; page: Page; address: string }> {
+  const api = await openApi({ finality: 2, boards });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const page = await openPage('about:blank');
+  await page.context().addInitScript((given) => sessionStorage.setItem('test-wallet.answer', given), answer);
+  await page.goto(`${server.address}/patrocinadores?lang=en`);
+  return { api, page, address: server.address };
+}
+
+async function usdtOf({ game }: Api, wallet: string): Promise<bigint> {
+  const account = await accountOf(address(wallet), game.chain!.tokens.USDT);
+  return BigInt((await game.chain!.rpc.getTokenAccountBalance(account).send()).value.amount);
+}
+
+const walletOf = (page: Page): Promise<string> => page.evaluate(() => ZNK_SESSAO!.carteira()!);
+
+/** Picks these boards of a circuit and holds them. */
+async function hold(page: Page, track: string, numbers: number[]): Promise<void> {
+  const place = content.TRACKS.findIndex(({ id }) => id === track);
+  await page.locator('.pista').nth(place).click();
+  for (const number of numbers) await page.locator('#lista button', { has: page.getByText(`#${number}`, { exact: true }) }).click();
+  await page.locator('#b-continuar').click();
+  const wallet = page.locator('#wpick-list button', { hasText: 'Test Wallet' });
+  await wallet.or(page.locator('#arte-grade article').first()).first().waitFor();
+  if (await wallet.isVisible()) await wallet.click();
+  await page.locator('#arte-grade article').first().waitFor();
+}
+
+async function bringArt(page: Page): Promise<void> {
+  await page.setInputFiles('#arquivo-todas', PICTURE);
+  await page.locator('#b-para-pagar:enabled').click();
+}
+
+test('boards are picked, framed, paid for, raced past, and renewed', async () => {
+  const { api, page, address: site } = await openShop();
+  await hold(page, 'los-angeles', [3, 1]);
+  await bringArt(page);
+  const wallet = await walletOf(page);
+  const before = await usdtOf(api, wallet);
+  await page.locator('#b-pagar').click();
+  await page.locator('#ativo-grade article').nth(1).waitFor();
+  expect(before - (await usdtOf(api, wallet))).toBe(800_000_000n);
+
+  // What was bought locks nothing; the boards are somebody's now.
+  await page.locator('#etapas button').first().click();
+  await page.locator('.pista').nth(content.TRACKS.findIndex(({ id }) => id === 'los-angeles')).click();
+  await page.locator('#lista .ocupado').nth(1).waitFor();
+  await page.locator('#lista .livre').first().click();
+  expect(await page.evaluate(() => ZNK_LOJA_TESTE!.total())).toBeGreaterThan(0);
+
+  await page.locator('#b-meus').click();
+  await page.locator('.contrato', { hasText: '#3' }).getByText('Renew').click();
+  // With the same art, and for one board's price.
+  await page.locator('#travado', { hasText: '500 USDT' }).waitFor();
+  await page.locator('#b-para-pagar:enabled').waitFor();
+
+  const game = await openPage(`${site}/?stage=los-angeles`);
+  await game.waitForFunction(() => ZNK_PATRO?.estado.dados);
+  await game.evaluate(() => ZNK_GAME.startRace());
+  await game.waitForFunction(() => ZNK_GAME.renderer.cena?.anuncios?.some(({ patro }) => patro));
+  const shown = await game.evaluate(async () => {
+    const { anuncios } = ZNK_GAME.renderer.cena!;
+    const picture = await (await fetch(anuncios[3]!.patro!)).blob();
+    return { boards: anuncios.flatMap(({ patro }, index) => (patro ? index : [])), kind: picture.type };
+  });
+  expect(shown).toEqual({ boards: [1, 3], kind: 'image/webp' });
+});
+
+test('a refusal costs nothing, and silence is not taken for one', async () => {
+  const { api, page } = await openShop();
+  await hold(page, 'tokyo', [0]);
+  await bringArt(page);
+  const [wallet, pay] = [await walletOf(page), page.locator('#b-pagar')];
+  const before = await usdtOf(api, wallet);
+  const answer = (given: string): Promise<void> => page.evaluate((now) => sessionStorage.setItem('test-wallet.answer', now), given);
+
+  await answer('refuse');
+  await pay.click();
+  await page.locator('#aviso', { hasText: 'rejected' }).waitFor();
+  await page.locator('#b-voltar-placas:enabled').waitFor();
+  await answer('silent');
+  await pay.click();
+  await page.locator('#b-voltar-placas:disabled').waitFor();
+  // A reload finds the boards again, and asks for the transfer instead of another one.
+  await page.reload();
+  await page.locator('#b-pagar:disabled').waitFor();
+  await page.locator('.passos .agora', { hasText: 'Confirming' }).waitFor();
+  expect(await usdtOf(api, wallet)).toBe(before);
+});
+
+test('every text follows the language', async () => {
+  const { page } = await openShop();
+  await page.locator('#idioma').click();
+  await page.locator('#idiomas [lang=ko]').click();
+  const names = ['Solana test chain', ...content.TRACKS.flatMap(({ name, subtitle }) => [name, subtitle])];
+  /** Texts that are still English though there are Korean words for them, or sentences without any. */
+  const english = async (): Promise<string[]> => {
+    const texts = await page.evaluate(() => {
+      const found: string[] = [];
+      const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+      while (walker.nextNode()) if (!walker.currentNode.parentElement!.closest('script, #idiomas')) found.push(walker.currentNode.nodeValue!.trim());
+      return found;
+    });
+    return texts.filter((text) => !names.includes(text) && ((sponsorWords[text]?.[4] ?? text) !== text || /[a-z]{3,} [a-z]{3,}/.test(text)));
+  };
+  await page.locator('html[lang=ko-KR]').waitFor();
+  expect(await english()).toEqual([]);
+  await hold(page, 'london', [0, 2]);
+  expect(await english()).toEqual([]);
+  await bringArt(page);
+  await page.locator('#b-pagar').click();
+  expect(await english()).toEqual([]);
+  await page.locator('#ativo-grade article').first().waitFor();
+  expect(await english()).toEqual([]);
+});
+
+test('a board is paid for once, and arrives, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
+  await expectSafe({
+    page: '/patrocinadores?lang=en',
+    setup: { boards },
+    own: /\/api\/patrocinio\/(?!manifesto)/,
+    steps: [
+      {
+        done: () => ZNK_LOJA_TESTE!.S.grupo?.status === 'pago',
+        act() {
+          const { S } = ZNK_LOJA_TESTE!;
+          const press = (query: string): void => document.querySelector<HTMLElement>(`${query}:not([disabled])`)?.click();
+          const wallet = [...document.querySelectorAll<HTMLElement>('#wpick .w')].find((row) => row.textContent!.includes('Test Wallet'));
+          if (wallet) return wallet.click();
+          if (S.atual === 1) return document.querySelectorAll<HTMLElement>('.pista')[Math.floor(Math.random() * 8)]?.click();
+          if (S.atual === 2 && S.carrinho.length === 0) {
+            const free = [...document.querySelectorAll<HTMLElement>('#lista .livre')].filter((row) => row.textContent!.includes('Starter'));
+            return free[Math.floor(Math.random() * free.length)]?.click() ?? press('#etapas button');
+          }
+          if (S.atual === 2) return press('#b-continuar');
+          if (S.atual === 4) return press('#b-pagar');
+          const files = document.querySelector<HTMLInputElement>('#arquivo-todas')!;
+          const dot = Uint8Array.from(atob('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='), (c) => c.charCodeAt(0));
+          const given = new DataTransfer();
+          given.items.add(new File([dot], 'dot.png', { type: 'image/png' }));
+          if (!document.querySelector('#b-para-pagar:not([disabled])')) files.files = given.files;
+          if (files.files?.length) files.dispatchEvent(new Event('change'));
+          press('#b-para-pagar');
+        },
+      },
+    ],
+    async judge(page, api) {
+      const wallet = await walletOf(page);
+      const bought = await api.game.database.read<{ art: string | null }>('select * from sponsor_orders where wallet = $1 and ends_at > 0', wallet);
+      expect(bought).toMatchObject([{ art: expect.any(String) }]);
+      // A faucet that is asked twice gives twice.
+      expect((await usdtOf(api, wallet)) % PURSE).toBe(PURSE - 100_000_000n);
+    },
+  });
+});
