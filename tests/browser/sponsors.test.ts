@@ -103,7 +103,7 @@ test('a refusal costs nothing, and silence is not taken for one', async () => {
   await page.locator('#b-voltar-placas:enabled').waitFor();
   await answer('silent');
   await pay.click();
-  await page.locator('#b-voltar-placas:disabled').waitFor();
+  await page.waitForFunction(() => ZNK_LOJA_TESTE!.S.enviada);
   // A reload finds the boards again, and asks for the transfer instead of another one.
   await page.reload();
   await page.locator('#b-pagar:disabled').waitFor();
