@@ -41,8 +41,13 @@ export type TableLineCrossedMessage = v.InferOutput<typeof LineCrossed>;
 export type TablePingMessage = v.InferOutput<typeof Ping>;
 export type PageMessage = TableEnterMessage | TableReadyMessage | TableCommandMessage | TableLineCrossedMessage | TablePingMessage;
 
-/** Who is in the room, by seat. */
-const Room = v.object({ t: v.literal('sala'), jogadores: v.array(v.object({ ligado: v.boolean() })) });
+/** Who is in the room, by seat. Track and number of cars come with it, so that pages can be ready before the start. */
+const Room = v.object({
+  t: v.literal('sala'),
+  jogadores: v.array(v.object({ ligado: v.boolean() })),
+  track: v.optional(v.string()),
+  field: v.optional(v.number()),
+});
 
 /** Consecutive ticks of one human: buttons and steer, a byte for each tick, as base64. */
 const Lane = v.object({ i: v.string(), s: v.string() });

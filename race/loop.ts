@@ -77,7 +77,12 @@ function loopCore(now: number): void {
     renderer.assaFolga();
     return;
   }
-  draw(race, hero, now);
+  inHand(kind, race, hero, () => draw(race, hero, now));
+}
+
+function inHand(kind: RaceKind, race: Race, hero: Vehicle, show: () => void): void {
+  if (kind.withHands) kind.withHands(race, hero, show);
+  else show();
 }
 
 /** Moves the race on by the time that has passed. */
@@ -88,7 +93,7 @@ function step(kind: RaceKind, race: Race, hero: Vehicle, dt: number): void {
   // The green light: what a race can begin without is on its way from now on.
   if (waited && race.state !== 'countdown') lookAt('road');
   handleEvents();
-  driveAudio(dt);
+  inHand(kind, race, hero, () => driveAudio(dt));
   if (state.endBeat === null && (hero.finished || race.state === 'finished')) {
     state.endBeat = END_BEAT;
     kind.flag?.();

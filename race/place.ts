@@ -38,11 +38,14 @@ export function tellLoading(): void {
 let ahead: { road: string; steps: Iterator<void> } | null = null;
 const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
 
-/** Begins to build the place of the race that is chosen, so that its start finds it there. A table draws its own city. */
+/** Begins to build the place of the race that is chosen. A table draws its own city. */
 export async function buildAhead(): Promise<void> {
-  if (realWager()) return;
-  const def = trackDef(state.stage);
-  const road = roadOf(def, chosenMode().field);
+  if (!realWager()) await layOutAhead(trackDef(state.stage), chosenMode().field);
+}
+
+/** Builds the place of a race to come, so that its start finds it there. */
+export async function layOutAhead(def: TrackDef, field: number): Promise<void> {
+  const road = roadOf(def, field);
   if (ahead?.road === nameOf(road)) return;
   const mine = { road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) };
   ahead = mine;

@@ -2,12 +2,14 @@
 // that runs as fast as the machine can.
 import { content } from '../content/content.ts';
 import { Rng } from '../maths/numbers.ts';
-import { HZ, readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, type TableStartMessage } from '../protocol/table-race.ts';
+import { readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, type TableStartMessage } from '../protocol/table-race.ts';
+import { Controls } from '../race/table/controls.ts';
 import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
+import { runTick, ticksDue } from '../race/table/ticks.ts';
 import type { Guest, Listener } from '../server/answers.ts';
 import type { Room } from '../server/tables/room.ts';
 import { AiDriver } from '../sim/ai.ts';
-import { byteToSteer, quantSteer, unpackInto } from '../sim/input.ts';
+import { quantSteer } from '../sim/input.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 
@@ -136,6 +138,8 @@ export class Page {
   end: TableEndMessage | null = null;
   errors: string[] = [];
   race: ReturnType<typeof replay.buildRace> | null = null;
+  /** Presses of a trigger, each shorter than a frame. */
+  shots = 0;
   /** Milliseconds from a key to the tick that shows it, and those between two pictures without a new tick. */
   readonly delays: number[] = [];
   stalls = 0;
@@ -144,8 +148,9 @@ export class Page {
   readonly #stop: () => void;
   readonly #entry: { token: string; mesaId: string };
   #pilot: AiDriver | null = null;
-  #controls = { throttle: 0, brake: 0, steer: 0, boost: false, fire: false, drop: false, handbrake: false };
-  #accumulated = 0;
+  readonly #controls = new Controls();
+  readonly #wishes = { ...this.#controls.input };
+  readonly #pace = { accT: 0 };
   #pressed: { at: number; boost: boolean } | null = null;
   #lastTickAt = 0;
 
@@ -194,17 +199,9 @@ export class Page {
   #frame(): void {
     if (!this.race || this.end) return;
     this.#drive();
-    this.mesa.enviarEntrada(this.#controls);
-    const waiting = this.mesa.estado().atrasoFila;
-    const pace = waiting > 10 ? 1.6 : waiting > 3 ? 1.15 : waiting < 1 ? 0.9 : 1;
-    this.#accumulated += (FRAME / 1000) * HZ * pace;
-    let count = Math.floor(this.#accumulated);
-    if (waiting > 18) count = Math.max(count, waiting - 3);
-    if (count > waiting) {
-      count = waiting;
-      this.#accumulated = Math.min(this.#accumulated, waiting + 1);
-    }
-    this.#accumulated -= count;
+    this.#controls.follow(this.#wishes, this.#clock.now, FRAME / 1000);
+    this.mesa.enviarEntrada(this.#controls.input);
+    const count = ticksDue(this.#pace, this.mesa.estado().atrasoFila, FRAME / 1000);
     if (count <= 0) return;
     this.mesa.consumir((tick) => this.#apply(tick), Math.min(count, 10));
     if (this.#clock.now - this.#lastTickAt > 100) this.stalls++;
@@ -221,22 +218,19 @@ export class Page {
     const steer = quantSteer(input.steer);
     // A second of boost now and then: its way to the picture is measured.
     const boost = Math.floor(this.#clock.now / 1000) % 3 === 0;
-    if (boost !== this.#controls.boost) this.#pressed = { at: this.#clock.now, boost };
-    Object.assign(this.#controls, input, { throttle: Number(input.throttle > 0.5), brake: Number(input.brake > 0.5), steer, boost });
+    if (boost !== this.#wishes.boost) this.#pressed = { at: this.#clock.now, boost };
+    const fire = !this.hero.finished && Math.floor(this.#clock.now / FRAME) % 90 === 0;
+    if (fire) this.shots++;
+    Object.assign(this.#wishes, input, { throttle: Number(input.throttle > 0.5), brake: Number(input.brake > 0.5), steer, boost, fire });
     Object.assign(input, applied);
   }
 
   #apply(tick: ConfirmedTick): void {
-    const { race, heroes } = this.race!;
-    for (const [seat, [buttons, steer]] of tick.entries()) {
-      unpackInto(heroes[seat]!.input, buttons ?? 0);
-      heroes[seat]!.input.steer = byteToSteer(steer ?? 0);
-    }
-    if (this.#pressed && this.hero.input.boost === this.#pressed.boost && !this.hero.finished) {
-      this.delays.push(this.#clock.now - this.#pressed.at);
-      this.#pressed = null;
-    }
-    race.tick();
+    runTick(this.race!.race, this.race!, tick);
+    this.#controls.carried(this.hero.input);
+    if (!this.#pressed || this.hero.input.boost !== this.#pressed.boost || this.hero.finished) return;
+    this.delays.push(this.#clock.now - this.#pressed.at);
+    this.#pressed = null;
   }
 }
 

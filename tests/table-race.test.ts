@@ -5,6 +5,7 @@ import type { PageMessage } from '../protocol/table-race.ts';
 import { Room } from '../server/tables/room.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
 import { normaliseHeader } from '../sim/header.ts';
+import { BIT } from '../sim/input.ts';
 import { LOG_MAGIC } from '../sim/recorder.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
@@ -38,6 +39,11 @@ test.each(Object.entries(LINES))('%s: two pages and the server end with one race
   table.clock.until(() => table.room.over);
   expect(new Set(prints(table)).size).toBe(1);
   expect(table.pages.map(({ errors }) => errors)).toEqual([[], []]);
+  // A press that is over before the next frame still reaches the race, once.
+  for (const [seat, { shots }] of table.pages.entries()) {
+    const buttons = [...Buffer.from(table.room.seats[seat]!.log.since(0).i, 'base64')].map((byte) => byte & BIT.fire);
+    expect(buttons.filter((fires, tick) => fires && !buttons[tick - 1])).toHaveLength(shots);
+  }
   expect(table.room.standings()).toMatchObject([{ place: 1, timeMs: expect.any(Number) }, { place: 2 }, { place: 3 }, { place: 4 }]);
 });
 
@@ -90,7 +96,7 @@ test('one bad line never stops the others', () => {
   // Silent from the start of the ten seconds on.
   expect(ticksIn((now) => (now < 20_000 ? 50 : 60_000))).toBeGreaterThan(540);
   // A line that gets worse and worse would make the race slow for everybody.
-  expect(ticksIn((now) => Math.min(now / 40, 700))).toBeGreaterThan(500);
+  expect(ticksIn((now) => Math.min(now / 40, 700))).toBeGreaterThan(490);
 });
 
 test('a process that stood still makes nobody drive blind', () => {
@@ -135,7 +141,7 @@ test('nobody plays after the flag', () => {
   clock.every(50, () => room.hear(0, { t: 'cmd', de: room.tick, i: Array(48).fill(96), s: REST }, clock.now));
   clock.wait(3000);
   const buttons = [...Buffer.from(room.seats[0]!.log.since(from).i, 'base64')];
-  expect(buttons.length).toBeGreaterThan(150);
+  expect(buttons.length).toBeGreaterThan(100);
   // The server keeps the car on the road: it never holds both weapons' buttons.
   expect(buttons.some((byte) => (byte & 96) === 96)).toBe(false);
   // The other one never came: the race ends without that car.

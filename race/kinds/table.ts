@@ -4,10 +4,10 @@ import { toast } from '../../ui/toast.ts';
 import { raceHooks } from '../hooks.ts';
 import { clearInput } from '../input/input.ts';
 import { state } from '../state.ts';
+import { withHands } from '../table/hands.ts';
 import { notice } from '../table/notice.ts';
 import { passoDeMesa } from '../table/pace.ts';
 import { takeTableOff } from '../table/take-off.ts';
-import { letGo } from '../table/wishes.ts';
 import { takeRaceOff } from '../take-off.ts';
 import type { RaceKind } from './kind.ts';
 
@@ -15,6 +15,7 @@ export const table: RaceKind = {
   treino: false,
   pausable: false,
   advance: (_, dt) => passoDeMesa(dt),
+  withHands,
   flag: () => globalThis.ZNK_MESA?.avisarFim(),
   end: esperarResultadoDaMesa,
   leave: sairDaMesa,
@@ -33,7 +34,7 @@ function sairDaMesa(): void {
   if (!state.mesa) return;
   // The question holds up this page, but not the race.
   clearInput();
-  letGo();
+  state.mesa.controls.letGo();
   globalThis.ZNK_MESA?.enviarEntrada();
   if (!confirm(T('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'))) return;
   takeTableOff();

@@ -9,33 +9,42 @@ import { T } from '../../ui/translate.ts';
 import { raceHooks } from '../hooks.ts';
 import { guardarQuadroFinal } from '../identity.ts';
 import { table } from '../kinds/table.ts';
+import { layOutAhead } from '../place.ts';
 import { trackDef } from '../profile.ts';
 import { putRaceOn } from '../put-on.ts';
 import { chosenMode, realWager, state } from '../state.ts';
+import { Controls } from './controls.ts';
 import { forgetNotice, notice } from './notice.ts';
-import { runTick } from './pace.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
 import { tableSheet, winnerName, type TableFigures } from './sheet.ts';
+import type { TableRace } from './table-race.ts';
 import { takeTableOff } from './take-off.ts';
-import { letGo } from './wishes.ts';
+import { runTick } from './ticks.ts';
 import './mesa.ts';
 
 setUpQuitButton();
 // A hidden page gets no frames, but its line goes on.
-document.addEventListener('visibilitychange', () => document.hidden && letGo());
+document.addEventListener('visibilitychange', () => document.hidden && state.mesa?.controls.letGo());
 
 export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
   const link = globalThis.ZNK_MESA;
   if (!link) return toast('multiplayer indisponivel');
+  place = null;
   link.conectar({ token, mesaId, ganchos: { sala, largar: largarMesa, fim: resultadoDaMesa, erro } });
 }
 
-/** The entry is paid: nobody is asked again whether they want to race. */
-function sala({ jogadores }: TableRoomMessage): void {
+/** The race's place, on its way since the room told of it. */
+let place: Promise<void> | null = null;
+
+/** The entry is paid: nobody is asked again whether they want to race. A page is ready when it can show the race. */
+function sala({ jogadores, track, field = 0 }: TableRoomMessage): void {
   const missing = jogadores.filter(({ ligado }) => !ligado).length;
   notice(missing ? `${T('waiting for')} ${missing}` : T('everyone is here'), 'you');
-  globalThis.ZNK_MESA?.pronto();
+  const answer = (): void => globalThis.ZNK_MESA?.pronto();
+  if (!track || state.running) return answer();
+  place ??= layOutAhead(trackDef(track), field);
+  void place.then(answer);
 }
 
 function largarMesa(message: TableStartMessage): void {
@@ -44,14 +53,16 @@ function largarMesa(message: TableStartMessage): void {
   const { race, heroes } = built;
   const seat = message.voce ?? humans.indexOf(state.driver);
   const slot = heroes[seat] ? seat : 0;
-  const mesa = { id, slot, humans: [...humans], heroes, perfis: {}, esperando: false, accT: 0 };
+  const mesa: TableRace = {
+    id, slot, humans: [...humans], heroes, perfis: {}, esperando: false,
+    controls: new Controls(), accT: 0, tickAt: Infinity, silent: false, slow: false,
+  };
   // Whoever comes back finds the race as it is by now, without the noise of what they missed.
   for (const tick of ticksOf(historico)) runTick(race, mesa, tick);
   race.fx = [];
   race.events = [];
 
   forgetNotice();
-  letGo();
   namePlayers(mesa);
   state.mesa = mesa;
   document.body.classList.add('mesa');

@@ -157,7 +157,11 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     try {
       ticks = ticksOf(j);
     } catch {
-      return fail('lote invalido do servidor');
+      const broken = link;
+      fail('lote invalido do servidor');
+      // What comes after it would be another race.
+      if (link === broken) desligar();
+      return;
     }
     const known = Math.max(0, link.confirmed - de);
     if (known >= ticks.length) return;

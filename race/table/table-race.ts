@@ -1,5 +1,6 @@
 // A table's race on this page.
 import type { Vehicle } from '../../sim/vehicle.ts';
+import type { Controls } from './controls.ts';
 
 /** A player as shown on car and results; what is missing is an empty text. */
 export interface SeatProfile {
@@ -20,6 +21,11 @@ export interface TableRace {
   perfis: Record<number, SeatProfile>;
   /** The player is home and waits for the server's result. */
   esperando: boolean;
+  controls: Controls;
   /** Ticks that real time has earned. */
   accT: number;
+  /** Page clock in ms at the last tick, and whether the player was told that none comes, or that all come late. */
+  tickAt: number;
+  silent: boolean;
+  slow: boolean;
 }

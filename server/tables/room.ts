@@ -292,7 +292,8 @@ export class Room {
 
   #tellWhoIsHere(): void {
     const jogadores = this.seats.map(({ robot, guest }) => ({ ligado: robot || guest !== null }));
-    this.#tellAll(() => ({ t: 'sala', jogadores }));
+    const { track, field } = this.#options.header;
+    this.#tellAll(() => ({ t: 'sala', jogadores, track, field }));
   }
 
   /** Written once for all, and not at all for nobody. */

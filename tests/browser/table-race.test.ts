@@ -1,0 +1,179 @@
+// A race at a table on the page: with the real server, and with one that says only what a test wants.
+import type { Page } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import { content } from '../../content/content.ts';
+import { TABLE_SOCKET, ticksOf, type SentByServer, type TableStartMessage } from '../../protocol/table-race.ts';
+import { runTick } from '../../race/table/ticks.ts';
+import { Room } from '../../server/tables/room.ts';
+import { fingerprint } from '../../sim/fingerprint.ts';
+import { BIT, encodeBytes } from '../../sim/input.ts';
+import { replay } from '../../sim/replay.ts';
+import { sim } from '../../sim/sim.ts';
+import { Player } from '../player.ts';
+import { LINES } from '../table-fixture.ts';
+import { takeTheWheel } from './drive.ts';
+import { hostWith, openPage } from './page.ts';
+import { fillTable, joinTable, openHall, slowLine } from './tables.ts';
+
+test('two pages and the server end with one race, also after a reload in the middle of it', async () => {
+  /** The server's own race, tick by tick. */
+  const prints = new Map<number, string>();
+  const join = Room.prototype.join;
+  vi.spyOn(Room.prototype, 'join').mockImplementationOnce(function (this: Room, ...who) {
+    this.race.beforeTick.push((race) => prints.set(race.ticks, fingerprint(race)));
+    join.apply(this, who);
+  });
+  const { api, site } = await openHall();
+  const players = [await Player.join(api), await Player.join(api)];
+  const mesaId = await fillTable(api, players);
+  const pages = await Promise.all(
+    players.map(async ({ token }, seat) => {
+      const page = await openPage('about:blank');
+      if (seat === 0) await slowLine(page, LINES['100 ms there and back']!);
+      await page.goto(site);
+      await joinTable(page, mesaId, token);
+      return page;
+    }),
+  );
+  const drive = async (page: Page): Promise<void> => {
+    await page.waitForFunction(() => ZNK_GAME.state.running);
+    await takeTheWheel(page, 'keys');
+  };
+  await Promise.all(pages.map(drive));
+  const [first, second] = pages as [Page, Page];
+  await second.waitForFunction(() => ZNK_GAME.state.race!.time > 8);
+  await second.reload();
+  await joinTable(second, mesaId, players[1]!.token);
+  await drive(second);
+  expect(await second.evaluate(() => ZNK_GAME.state.race!.time)).toBeGreaterThan(8);
+
+  await Promise.all(pages.map((page) => page.waitForFunction(() => ZNK_GAME.state.screen === 's-results')));
+  for (const [seat, page] of pages.entries()) {
+    const seen = await page.evaluate(() => ({
+      ticks: ZNK_GAME.state.race!.ticks,
+      print: ZNK2.fingerprint(ZNK_GAME.state.race!),
+      own: [...document.querySelectorAll('#res-table .me td:nth-child(2)')].map((cell) => cell.textContent),
+    }));
+    expect(seen.ticks).toBeGreaterThan(1000);
+    expect(prints.get(seen.ticks)).toBe(seen.print);
+    // Both drive the same car.
+    expect(seen.own).toEqual([expect.stringMatching(/^NEON LUNA [12]$/)]);
+    expect(seen.own).not.toEqual(seat && (await first.locator('#res-table .me td:nth-child(2)').allTextContents()));
+  }
+});
+
+const START = {
+  t: 'largar', mesa: 'T', track: 'los-angeles', seed: 7, humans: ['luna', 'luna', 'ronin'], field: 4, laps: 1, voce: 1,
+} satisfies SentByServer;
+const lane = (ticks: number, buttons = 0) => ({ i: encodeBytes(Array(ticks).fill(buttons)), s: encodeBytes(Array(ticks).fill(0)) });
+const lanes = (count: number, ...buttons: number[]) => START.humans.map((_, seat) => lane(count, buttons[seat]));
+const ticks = (de: number, count: number): SentByServer => ({ t: 'ticks', de, j: lanes(count) });
+
+/** A page whose table's server is the test. */
+async function sit(start: Partial<TableStartMessage> | null = {}) {
+  const page = await openPage('about:blank');
+  const heard: { t: string; i: number[] }[] = [];
+  const server = { closed: false, say: (message: SentByServer): void => expect.fail(`nobody hears ${message.t}`) };
+  await page.routeWebSocket((address) => address.pathname === TABLE_SOCKET, (line) => {
+    server.say = (message) => line.send(JSON.stringify(message));
+    line.onMessage((frame) => void heard.push(JSON.parse(String(frame))));
+    line.onClose(() => void (server.closed = true));
+  });
+  await page.goto(await hostWith({ server: 'http://tables.test' }));
+  await joinTable(page, 'T', 'token');
+  await vi.waitFor(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T' }]));
+  if (start) {
+    server.say({ ...START, ...start });
+    await page.waitForFunction(() => ZNK_GAME.state.running);
+  }
+  const toasts = (): Promise<string[]> => page.locator('.ui-toast').allTextContents();
+  const screen = (): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
+  return { page, heard, server, toasts, screen };
+}
+
+test('the room is told, and a page that has its place ready says so', async () => {
+  const { heard, server, toasts } = await sit(null);
+  server.say({ t: 'sala', jogadores: [{ ligado: true }, { ligado: false }, { ligado: false }], track: 'los-angeles', field: 4 });
+  await vi.waitFor(async () => expect(await toasts()).toEqual(['waiting for 2']));
+  server.say({ t: 'sala', jogadores: [{ ligado: true }] });
+  await vi.waitFor(async () => expect(await toasts()).toEqual(['everyone is here']));
+  await vi.waitFor(() => expect(heard.filter(({ t }) => t === 'pronto')).toHaveLength(2), 20_000);
+});
+
+test('whoever comes back finds the race as it is by now', async () => {
+  const historico = lanes(900, BIT.throttle, BIT.throttle | BIT.left, BIT.throttle | BIT.fire);
+  const { race, heroes } = replay.buildRace(sim, content, START);
+  for (const tick of ticksOf(historico)) runTick(race, { heroes }, tick);
+  const { page } = await sit({ tick: 900, historico });
+  const seen = await page.evaluate(() => {
+    const { race, hero, mesa } = ZNK_GAME.state;
+    return [ZNK2.fingerprint(race!), race!.cars.indexOf(hero!), mesa!.slot];
+  });
+  expect(seen).toEqual([fingerprint(race), START.voce, START.voce]);
+});
+
+test('the way out asks first, and nothing pauses the others', async () => {
+  const { page, server, screen, toasts } = await sit();
+  const answers = [false, true];
+  const asked: string[] = [];
+  page.on('dialog', (question) => {
+    asked.push(question.message());
+    void (answers.shift() ? question.accept() : question.dismiss());
+  });
+  await page.keyboard.press('Escape');
+  expect([await screen(), await page.evaluate(() => ZNK_GAME.state.paused)]).toEqual(['', false]);
+  await page.locator('#quitbtn').click();
+  expect(asked).toEqual(Array(2).fill('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'));
+  expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left the race.']]);
+  await vi.waitFor(() => expect(server.closed).toBe(true));
+  expect(await page.locator('#quitbtn').isVisible()).toBe(false);
+});
+
+test('a player who is home waits for the others, and then sees what the server says', async () => {
+  const { page, heard, server, toasts } = await sit();
+  server.say(ticks(0, 1));
+  await page.evaluate(() => Object.assign(ZNK_GAME.state.hero!, { finished: true, finishTime: 30 }));
+  await vi.waitFor(async () => expect(await toasts()).toEqual(['Waiting for the other players…']), 20_000);
+  expect(heard.filter(({ t }) => t === 'fim')).toHaveLength(1);
+  const row = { piloto: 'luna', tempoMs: 61_230, premioRaw: '0' };
+  server.say({
+    t: 'fim',
+    resultado: {
+      boloRaw: '20000000000', taxaRaw: '1000000000',
+      classificacao: [
+        { ...row, slot: 1, posicao: 1, premioRaw: '19000000000' },
+        { ...row, slot: 0, posicao: 2 },
+        { slot: 2, piloto: 'ronin', posicao: 3, abandonou: true },
+      ],
+    },
+  });
+  await page.locator('#s-results.on').waitFor();
+  const text = (selector: string): Promise<string[]> => page.locator(selector).allInnerTexts();
+  expect(await text('#res-title, #res-prize, #res-driver, #res-note')).toEqual([
+    'WINNER', '+19.0K $MUZZO', expect.not.stringContaining('TOOK IT'),
+    'Pot 20.0K · fee 1.0K · prizes are recorded and paid by the treasury signer.',
+  ]);
+  expect(await text('#res-table tr')).toEqual([
+    '#\tDRIVER\tTIME\t$MUZZO', '1\tNEON LUNA 1\t1:01.23\t19.0K', '2\tNEON LUNA 2\t1:01.23\t—', expect.stringMatching(/^3\t.*\tquit\t—$/),
+  ]);
+  expect(await text('#res-table .me')).toEqual([expect.stringContaining('NEON LUNA 1')]);
+  expect(await toasts()).toEqual([]);
+});
+
+test.each<[string, SentByServer, string[]]>([
+  ['a race without a result', { t: 'fim', resultado: null, erro: 'x' }, ['No result: the $MUZZO goes back — x']],
+  ['a line that cannot be read', { t: 'ticks', de: 0, j: [{}] as never }, ['connection: lote invalido do servidor']],
+])('%s ends with its line', async (_, message, told) => {
+  const { server, screen, toasts } = await sit();
+  server.say(message);
+  await vi.waitFor(async () => expect([await screen(), await toasts()]).toEqual(['s-garage', told]));
+  await vi.waitFor(() => expect(server.closed).toBe(true));
+});
+
+test('a line that stands still is told of until it moves again', async () => {
+  const { server, toasts } = await sit();
+  server.say(ticks(0, 30));
+  await vi.waitFor(async () => expect(await toasts()).toEqual(['No signal. Hold the wheel…']), 20_000);
+  server.say(ticks(30, 30));
+  await vi.waitFor(async () => expect(await toasts()).toEqual([]), 10_000);
+});

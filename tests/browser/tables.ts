@@ -1,0 +1,75 @@
+// A table with robots whose entries are paid, and pages that race at it.
+import { address } from '@solana/kit';
+import { inject, onTestFinished, vi } from 'vitest';
+import type { Page } from 'playwright-core';
+import { Rng } from '../../maths/numbers.ts';
+import { claimVehicle } from '../../protocol/burns.ts';
+import { chargeSeat, paySeat, raceAtBase, readTable, stakeMeta, takeSeat } from '../../protocol/tables.ts';
+import { TABLE_SOCKET } from '../../protocol/table-race.ts';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import { playRobots } from '../../server/tables/robots.ts';
+import type { Player } from '../player.ts';
+import type { Delay } from '../table-fixture.ts';
+
+/** A server whose tables race one lap. */
+export async function openHall(): Promise<{ api: Api; site: string }> {
+  const api = await openApi({ finality: 0, laps: 1 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  return { api, site: server.address };
+}
+
+/** Players at a table for four, with robots on the other seats. All have paid. */
+export async function fillTable(api: Api, players: Player[]): Promise<string> {
+  // Robots sit down and pay at once, and haggle about nothing.
+  const dice = vi.spyOn(Math, 'random').mockReturnValue(0.3);
+  let mesaId = '';
+  for (const player of players) {
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
+    ({ mesaId } = await player.ask(api, takeSeat, { modo: 'street', piloto: 'luna' }));
+  }
+  const status = async (): Promise<string> => (await players[0]!.ask(api, readTable, { id: mesaId })).status;
+  while ((await status()) === 'aberta') await playRobots.run(api.game);
+  await players[0]!.ask(api, raceAtBase, { mesaId });
+  for (const player of players) {
+    const charge = await player.ask(api, chargeSeat, { mesaId });
+    const { token } = api.game.chain!;
+    const transfer = { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, transfer) });
+  }
+  while ((await status()) !== 'correndo') await playRobots.run(api.game);
+  dice.mockRestore();
+  return mesaId;
+}
+
+/** From now on every frame of a table's line takes so long. */
+export async function slowLine(page: Page, delay: Delay): Promise<void> {
+  const rng = new Rng(1);
+  const oneWay = () => {
+    const underWay: (() => void)[] = [];
+    let last = 0;
+    return (act: () => void): void => {
+      const now = performance.now();
+      last = Math.max(now + delay(now, rng), last);
+      // Whichever timer comes first: nothing overtakes anything.
+      underWay.push(act);
+      setTimeout(() => underWay.shift()!(), last - now);
+    };
+  };
+  await page.routeWebSocket((address) => address.pathname === TABLE_SOCKET, (line) => {
+    const server = line.connectToServer();
+    const [there, back] = [oneWay(), oneWay()];
+    line.onMessage((frame) => there(() => server.send(frame)));
+    server.onMessage((frame) => back(() => line.send(frame)));
+    line.onClose((code, reason) => there(() => void server.close({ code, reason })));
+    server.onClose((code, reason) => back(() => void line.close({ code, reason })));
+  });
+}
+
+/** As the table's dialog does it. */
+export const joinTable = (page: Page, mesaId: string, token: string): Promise<void> =>
+  page.evaluate(([id, token]) => ZNK_ENTRAR_MESA!(id!, token!), [mesaId, token]);
