@@ -1,6 +1,7 @@
 // Tells the player of a bad line: what it does to the car looks like the car's own fault.
 import { T } from '../../ui/translate.ts';
 import { toast } from '../../ui/toast.ts';
+import type { TableLinkStatus } from './lockstep.ts';
 import { forgetNotice, notice } from './notice.ts';
 import type { TableRace } from './table-race.ts';
 
@@ -8,15 +9,18 @@ import type { TableRace } from './table-race.ts';
 const SILENCE = 700;
 const SLOW = 220;
 
+/** Ticks after which that is judged: the first answers had to wait for the race to be built. */
+const SETTLED = 600;
+
 /** After each frame, with the number of ticks that it has played. */
-export function watchLine(mesa: TableRace, ticks: number, rtt: number | null, now: number): void {
+export function watchLine(mesa: TableRace, ticks: number, { tick, rtt }: TableLinkStatus, now: number): void {
   if (ticks > 0) mesa.tickAt = now;
   const silent = now - mesa.tickAt > SILENCE;
   if (silent && !mesa.silent) notice(T('No signal. Hold the wheel…'), 'harm');
   if (!silent && mesa.silent) forgetNotice();
   mesa.silent = silent;
   // Once: there is nothing to be done about it.
-  if (mesa.slow || (rtt ?? 0) < SLOW) return;
+  if (mesa.slow || tick < SETTLED || (rtt ?? 0) < SLOW) return;
   mesa.slow = true;
   toast(T('Slow line: your car answers late.'), 'harm');
 }

@@ -16,13 +16,13 @@ export function passoDeMesa(dt: number): void {
   const { controls } = mesa;
   controls.follow(hero.input, now, dt);
   link.enviarEntrada(controls.input);
-  const { atrasoFila: waiting, rtt } = link.estado();
-  const ticks = ticksDue(mesa, waiting, dt);
+  const line = link.estado();
+  const ticks = ticksDue(mesa, line.atrasoFila, dt);
   Object.assign(race, { alfa: Math.min(1, mesa.accT) });
   const run = (tick: ConfirmedTick): void => {
     runTick(race, mesa, tick);
     controls.carried(hero.input);
   };
   const played = ticks > 0 ? link.consumir(run, Math.min(ticks, MOST_TICKS)) : 0;
-  watchLine(mesa, played, rtt, now);
+  watchLine(mesa, played, line, now);
 }
