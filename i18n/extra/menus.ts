@@ -14,9 +14,7 @@ export const menus: Words = {
   'MINE': ['MINA', 'MINA', 'МИНА', '地雷', '지뢰'],
   'PAUSE': ['PAUSA', 'PAUSA', 'ПАУЗА', '暂停', '일시정지'],
 
-  '🏆 RANKING': ['🏆 RANKING', '🏆 CLASIFICACIÓN', '🏆 РЕЙТИНГ', '🏆 排行榜', '🏆 랭킹'],
-  '🤝 AFFILIATES': ['🤝 AFILIADOS', '🤝 AFILIADOS', '🤝 ПАРТНЁРЫ', '🤝 推广伙伴', '🤝 제휴'],
-  '📢 SPONSORS': ['📢 PATROCINADORES', '📢 PATROCINADORES', '📢 СПОНСОРЫ', '📢 赞助商', '📢 스폰서'],
+  'SPONSORS': ['PATROCINADORES', 'PATROCINADORES', 'СПОНСОРЫ', '赞助商', '스폰서'],
   'SOUND: ON': ['SOM: LIGADO', 'SONIDO: ACTIVADO', 'ЗВУК: ВКЛ', '声音：开', '소리: 켜짐'],
   'SOUND: OFF': ['SOM: DESLIGADO', 'SONIDO: DESACTIVADO', 'ЗВУК: ВЫКЛ', '声音：关', '소리: 꺼짐'],
   '(practice)': ['(treino)', '(práctica)', '(тренировка)', '（练习）', '(연습)'],

@@ -50,6 +50,8 @@ export const raceWords: Words = {
     '이 브라우저에서는 전체 화면이 안 된다. iPhone: 공유 → 홈 화면에 추가. 그 외: Chrome에서 게임을 열어줘.',
   ],
 
+  'LOCKED · {name}': ['NA MIRA · {name}', 'FIJADO · {name}', 'ЦЕЛЬ · {name}', '已锁定 · {name}', '조준 완료 · {name}'],
+  'LOCKING': ['MIRANDO', 'APUNTANDO', 'НАВОДКА', '锁定中', '조준 중'],
   'UNLOCKED': ['DESBLOQUEADA', 'DESBLOQUEADA', 'ОТКРЫТО', '已解锁', '잠금 해제'],
   'Finish 1st to unlock': ['Chegue em 1º para abrir', 'Llega 1.º para abrir', 'Приди первым, чтобы открыть', '夺得第一即可解锁', '1위로 들어오면 열린다:'],
   'race under review': ['corrida em análise', 'carrera en revisión', 'гонка на проверке', '比赛审核中', '레이스 검토 중'],

@@ -68,7 +68,7 @@ function drawLock({ lockOn, lockProgress }: Vehicle): void {
   const locked = lockOn !== null && lockProgress >= 1;
   hudCls('lockbox', locked ? 'locked' : lockOn ? 'locking' : '');
   hudLarg('lockfill', lockProgress);
-  hudTxt('lockstate', locked ? `LOCKED · ${lockOn.name}` : lockOn ? 'LOCKING' : 'NO TARGET');
+  hudTxt('lockstate', locked ? T('LOCKED · {name}').replace('{name}', () => lockOn.name) : T(lockOn ? 'LOCKING' : 'NO TARGET'));
 }
 
 /** A red light on the side from which the last hit came. Other views look ahead from the car. */

@@ -9,7 +9,7 @@ import * as affiliates from '../boards/affiliates.ts';
 import * as championship from '../boards/championship.ts';
 import { named, face, walletLine } from '../boards/pieces.ts';
 import * as style from '../boards/style-board.ts';
-import { refill } from '../refill.ts';
+import { refill, refresh } from '../refill.ts';
 import { startPressed } from '../routes.ts';
 import { profileOf } from './calls.ts';
 import { figures } from './figures.ts';
@@ -54,6 +54,8 @@ const state = {
 };
 
 let built: Dialog | null = null;
+/** The page that stands in it. */
+let shown = '';
 
 export function abrir(tab = 'perfil'): void {
   const wanted = tab === 'ranking' ? 'global' : tab;
@@ -94,6 +96,7 @@ function build(): Dialog {
 
 function choose(tab: string): void {
   Object.assign(state, { aba: tab, vendo: null });
+  shown = '';
   dizer();
   pintar();
   built!.body.scrollTop = 0;
@@ -122,7 +125,9 @@ function pintar(): void {
       h('button', { role: 'tab', 'aria-selected': String(id === state.aba), disabled: must && id !== 'perfil', on: { click: () => choose(id) } }, T(label)),
     )),
   );
-  refill(body, state.vendo ? outro(state.vendo) : tab.paint());
+  const page = state.vendo?.wallet ?? state.aba;
+  (page === shown ? refresh : refill)(body, state.vendo ? outro(state.vendo) : tab.paint());
+  shown = page;
 }
 
 /** What stands on a page and concerns more than it. */

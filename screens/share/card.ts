@@ -85,19 +85,15 @@ function paintGround(g: Context, frame?: HTMLCanvasElement): void {
 
 /** More vivid than it was, since all of it lies in the shade. */
 function paintFrame(g: Context, frame: HTMLCanvasElement): void {
+  const scale = Math.max(WIDTH / frame.width, HEIGHT / frame.height);
+  const [width, height] = [frame.width * scale, frame.height * scale];
   g.save();
   for (const [blend, strength] of [['source-over', 1], ['color-dodge', 0.9], ['screen', 0.4]] as const) {
     g.globalCompositeOperation = blend;
     g.globalAlpha = strength;
-    cover(g, frame, { x: 0, y: 0, width: WIDTH, height: HEIGHT });
+    g.drawImage(frame, (WIDTH - width) / 2, (HEIGHT - height) / 2, width, height);
   }
   g.restore();
-}
-
-function cover(g: Context, source: HTMLCanvasElement, box: { x: number; y: number; width: number; height: number }): void {
-  const scale = Math.max(box.width / source.width, box.height / source.height);
-  const [width, height] = [source.width * scale, source.height * scale];
-  g.drawImage(source, box.x + (box.width - width) / 2, box.y + (box.height - height) / 2, width, height);
 }
 
 function rounded(g: Context, x: number, y: number, side: number, round: number): void {
@@ -131,8 +127,9 @@ function paintFace(g: Context, color: string, face?: HTMLCanvasElement): void {
   g.shadowBlur = 0;
   g.save();
   g.clip();
-  // A portrait has a frame of its own, which stays outside.
-  if (limpa(face)) cover(g, face, { x: x - 6, y: y - 6, width: side + 12, height: side + 12 });
+  // A portrait has a frame of its own, which stays outside; where it is higher than wide the chest goes, not the ears.
+  const wide = side + 12;
+  if (limpa(face)) g.drawImage(face, x - 6, y - 6, wide, Math.max(wide, (wide * face.height) / face.width));
   else paintEyes(g, color);
   g.restore();
   g.strokeStyle = color;

@@ -44,8 +44,7 @@ function atualizar(): void {
     document.body.append(button);
   }
   const label = `${T('CLAIM')} +${bonus.qtdMuzzo} $MUZZO`;
-  // Not every system has a glyph for the cup: it is drawn, and read out.
-  if (!button.textContent!.endsWith(label)) fill(button, icon('trofeu'), h('span', { class: 'sign' }, '🏆 '), label);
+  if (!button.textContent!.endsWith(label)) fill(button, icon('trofeu'), h('span', { class: 'ui-sign' }, '🏆 '), label);
   void conferir(bonus);
 }
 

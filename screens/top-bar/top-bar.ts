@@ -1,6 +1,7 @@
 // The row of buttons over every menu.
 import { audio } from '../../audio/audio.ts';
 import { h } from '../../ui/h.ts';
+import { icon } from '../../ui/icon.ts';
 import { T } from '../../ui/translate.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { setSound, soundOn } from '../../race/sound.ts';
@@ -11,8 +12,10 @@ import './top-bar.css';
 /** From left to right. */
 const ORDER = ['lang', 'snd', 'b-rank', 'b-afil', 'b-perfil', 'wbal-chip', 'wallet', 'b-patro', 'fsbtn'];
 const SPONSORS_PAGE = 'patrocinadores';
+const ICONS = { 'b-rank': 'trofeu', 'b-afil': 'pessoas', 'b-patro': 'megafone' } as const;
 
 export function setUpTopBar(): void {
+  for (const [id, name] of Object.entries(ICONS)) element(id).prepend(icon(name));
   const bar = h('header', { id: 'barra' }, h('div', { id: 'barra-esq' }, ORDER.map((id) => element(id))));
   document.body.prepend(bar);
   const measure = (): void => document.documentElement.style.setProperty('--barra', `${bar.offsetHeight}px`);

@@ -80,3 +80,24 @@ test('style and affiliates by the figures that the server sends', async () => {
   expect(await page.locator('#pf .meter i').evaluateAll((bars) => bars.map((bar) => (bar as HTMLElement).style.width))).toEqual(['64%', '100%']);
   expect(await page.getByLabel('SHARE YOUR LINK').inputValue()).toBe('https://game.example/?ref=Luna');
 });
+
+test('news change what is new: all else stays, with its photos', async () => {
+  const { page, answers, show } = await open();
+  const photo = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
+  const board = (second: number) => ({ linhas: rows(5, 4, (index) => (index === 1 ? second : 500 - 7 * index)).map((line) => ({ ...line, foto: photo })) });
+  answers.set('ranking', board(493));
+  await show('global', 'Cat5');
+  const stale = () => page.locator('#pf :is(.tr, .podium > *)').evaluateAll((parts) => parts.filter((part) => 'seen' in part).map((part) => /Cat\d|Luna/.exec(part.textContent!)![0]));
+  await page.locator('#pf :is(.tr, .podium > *)').evaluateAll((parts) => parts.forEach((part) => Object.assign(part, { seen: true })));
+  await page.evaluate(() => ZNK_PERFIL!.recarregar());
+  expect(await stale()).toHaveLength(8);
+  answers.set('ranking', board(494));
+  await page.getByTitle('Refresh').click();
+  await page.locator('#pf .tr', { hasText: '494' }).waitFor();
+  // Of the second, the row has another figure in it and the podium another cat.
+  expect((await stale()).toSorted()).toEqual(['Cat1', 'Cat1', 'Cat2', 'Cat3', 'Cat3', 'Cat5', 'Luna']);
+  // Another page is a new one.
+  answers.set('ranking-arcade', board(494));
+  await show('arcade', 'Cat5');
+  expect(await stale()).toEqual([]);
+});
