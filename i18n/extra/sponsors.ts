@@ -21,6 +21,7 @@ const opening: Words = {
     '八条赛道上的广告牌，每位车手每一圈都看得到。按天、按周或按月挑选，付款前先从驾驶座看一眼，然后一次付清。',
     '여덟 서킷의 광고판, 모든 드라이버가 매 랩 본다. 하루, 한 주, 한 달 단위로 고르고, 결제 전에 운전석에서 확인하고, 한 번에 결제해.',
   ],
+  'YOUR BRAND HERE': ['SUA MARCA AQUI', 'TU MARCA AQUÍ', 'ТВОЙ БРЕНД ЗДЕСЬ', '你的品牌在这里', '네 브랜드 자리'],
   'Choose your boards': ['Escolha suas placas', 'Elige tus vallas', 'Выбрать щиты', '挑选广告牌', '광고판 고르기'],
   'Exact placement': ['Lugar exato', 'Lugar exacto', 'Точное место', '位置准确', '정확한 위치'],
   "You see the very board, from the driver's seat, before you pay.": [

@@ -136,9 +136,11 @@ async function recarregarCarrinho(): Promise<void> {
   await Promise.all([...tracks].map(load)).catch(console.warn);
 }
 
-async function atualizarCotacao(): Promise<void> {
+/** What the token is worth now, and how many boards are free. */
+export async function atualizarCotacao(): Promise<void> {
   const reply = await api(readSponsorTracks, {}).catch(() => null);
   if (!reply) return;
+  S.pistas = reply.pistas;
   adoptRate(reply.muzzo ?? null);
   atualizar();
 }

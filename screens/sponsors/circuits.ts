@@ -8,6 +8,7 @@ import { abrirPista } from './cart.ts';
 import { diasTxt } from './language.ts';
 import { paint, say } from './paint.ts';
 import { cot, fmtN, muzzoDe, precoDe } from './prices.ts';
+import { photoOfKind } from './showcase.ts';
 import { paints, S, type Days, type Track } from './state.ts';
 
 export const CATEGORY: Record<Category, [name: string, text: string]> = {
@@ -33,8 +34,8 @@ function priceCard(category: Category): HTMLElement {
   const short = (days: Days): HTMLElement => h('div', null, h('span', null, diasTxt(days)), h('b', { class: 'ui-num' }, precoDe(category, days)));
   return h(
     'article',
-    { class: `ui-panel preco ${category}` },
-    h('i', { class: 'placa', 'aria-hidden': 'true' }),
+    { class: 'ui-panel preco' },
+    photoOfKind(category, T(name).toUpperCase()),
     h('header', null, h('h3', { class: 'ui-name' }, T(name)), h('span', { class: 'ui-chip go' }, `${free} / ${count} ${T('free')}`)),
     h('p', null, T(text)),
     h('p', { class: 'valor' }, h('b', { class: 'ui-num' }, fmtN(precoDe(category, 30))), ` USDT / ${diasTxt(30)}`),

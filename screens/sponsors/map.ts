@@ -22,8 +22,9 @@ const colourOf = (state: string): string => (STATE[state] ?? STATE['desativado']
 export const stateOf = ({ id, estado }: Board): string => (isChosen(id) ? T('Selected') : T(STATE[estado]?.[0] ?? estado));
 export const isChosen = (id: string): boolean => S.carrinho.some((board) => board.id === id);
 
-/** Page pixels. */
+/** Page pixels; small maps have less around them. */
 const MARGIN = 56;
+const MARGIN_SHARE = 0.14;
 const RADIUS = { premium: 9, pro: 7, starter: 5.5 };
 const REACH = 22;
 
@@ -44,7 +45,8 @@ export function fitMap(points: readonly { x: number; z: number }[], width: numbe
   const [xs, zs] = [points.map(({ x }) => x), points.map(({ z }) => z)];
   const [left, top] = [Math.min(...xs), Math.min(...zs)];
   const [wide, high] = [Math.max(...xs) - left || 1, Math.max(...zs) - top || 1];
-  const k = Math.min((width - 2 * MARGIN) / wide, (height - 2 * MARGIN) / high);
+  const margin = Math.min(MARGIN, MARGIN_SHARE * Math.min(width, height));
+  const k = Math.min((width - 2 * margin) / wide, (height - 2 * margin) / high);
   return { k, ox: (width - wide * k) / 2 - left * k, oz: (height - high * k) / 2 - top * k };
 }
 

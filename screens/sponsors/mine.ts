@@ -68,7 +68,7 @@ function contract(of: Contract): HTMLElement {
       'footer',
       null,
       h('button', { class: 'ui-btn small', on: { click: () => abrirModal({ id, pista, indice }, arte && addressOf(arte)) } }, T('See on track')),
-      h('button', { class: 'ui-btn small main', disabled: holding(), on: { click: () => void renew(id).catch(erro) } }, `${T('Renew')} · ${diasTxt(S.dias)}`),
+      h('button', { class: `ui-btn small ${aviso && 'main'}`, disabled: holding(), on: { click: () => void renew(id).catch(erro) } }, `${T('Renew')} · ${diasTxt(S.dias)}`),
     ),
   );
 }

@@ -26,6 +26,7 @@ import { setUpMine } from './mine.ts';
 import { pagar } from './payment.ts';
 import { setUpPayStep } from './pay-step.ts';
 import { total } from './prices.ts';
+import { showcase } from './showcase.ts';
 import { atualizar, passo, S } from './state.ts';
 
 globalThis.ZNK_I18N = i18n;
@@ -48,6 +49,7 @@ setUpPayStep();
 setUpLive();
 setUpMine();
 i18n.aoTrocar(atualizar);
+i18n.aoTrocar(() => void showcase());
 followRate();
 onSignIn(() => {
   if (!restore()) return;

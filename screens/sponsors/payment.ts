@@ -11,6 +11,7 @@ import { solana } from '../../wallet/solana-config.ts';
 import { pay, type Coin } from '../../wallet/token-payments.ts';
 import { exigirPagador, exigirSessao } from './account.ts';
 import { api, codeOf, wordsOf } from './api.ts';
+import { atualizarCotacao } from './cart.ts';
 import { drop, iniciarRelogio, keep, receiptOf } from './hold.ts';
 import { atualizar, avisar, passo, S } from './state.ts';
 
@@ -57,6 +58,7 @@ export async function pagar(): Promise<void> {
     Object.assign(S, { grupo: paid, carrinho: [], foco: null, cache: {}, enviada: false, pagando: false });
     showStage('done');
     passo(5);
+    void atualizarCotacao();
   } catch (error) {
     S.pagando = false;
     fail(error, grupo);

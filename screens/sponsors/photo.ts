@@ -30,7 +30,7 @@ const newest = new WeakMap<HTMLCanvasElement, object>();
  * Paints a board's photo with art on the board, and a golden frame around it when asked. False when there is no photo;
  * null when the canvas was asked for something else meanwhile.
  */
-export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: CanvasImageSource | null, frame = false): Promise<boolean | null> {
+export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: Picture | null, frame = false): Promise<boolean | null> {
   const mine = {};
   newest.set(canvas, mine);
   const [meta, photo] = await Promise.all([carregarMeta(), carregarImg(`assets/placas/${id}.webp`).catch(() => null)]);
@@ -42,21 +42,44 @@ export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: Can
   g.drawImage(photo, 0, 0);
   const corners = meta[id]?.q;
   if (corners) {
+    // Whoever cuts the photo keeps the board.
+    canvas.style.objectPosition = `${((corners[0][0] + corners[1][0]) / 2 / canvas.width) * 100}% ${(corners[3][1] / canvas.height) * 100}%`;
     if (art) semErro(() => layArt(g, corners, art));
     if (frame) markBoard(g, corners);
   }
   return true;
 }
 
-/** As races lay it: its edges follow the board's foot, its sides stay upright. */
-export function layArt(g: CanvasRenderingContext2D, [q0, q1, q2, q3]: Corners, art: CanvasImageSource): void {
-  const [dx, dy] = [q1[0] - q0[0], q1[1] - q0[1]];
-  const [long, high] = [Math.hypot(dx, dy), q0[1] - q3[1]];
-  if (long <= 1) return;
+export type Picture = HTMLImageElement | HTMLCanvasElement;
+
+/** Pixels of the picture for each one of the photo: more would only flicker. */
+const FINE = 2;
+/** Pixels by which it covers the photo's own edge. */
+const BLEED = 1;
+
+/** In upright stripes, so that it grows towards whoever looks, as the board does. */
+export function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Picture): void {
+  const [q0, q1, q2, q3] = corners;
+  const wide = q1[0] - q0[0];
+  const [left, right] = [q0[1] - q3[1], q1[1] - q2[1]];
+  if (wide <= 1 || Math.min(left, right) <= 0) return;
+  const small = document.createElement('canvas');
+  Object.assign(small, { width: Math.ceil(wide * FINE), height: Math.ceil(Math.max(left, right) * FINE) });
+  const s = small.getContext('2d')!;
+  s.imageSmoothingQuality = 'high';
+  s.drawImage(art, 0, 0, small.width, small.height);
+  /** What share of the board ends at this share of its picture. */
+  const along = (t: number): number => (t * right) / ((1 - t) * left + t * right);
   g.save();
-  g.imageSmoothingQuality = 'high';
-  g.transform(dx / long, dy / long, 0, 1, (q0[0] + q2[0]) / 2, (q0[1] + q2[1]) / 2);
-  g.drawImage(art, -long / 2, -high / 2, long, high);
+  g.beginPath();
+  corners.forEach(([x, y], index) => g.lineTo(x, index < 2 ? y + BLEED : y - BLEED));
+  g.clip();
+  for (let x = 0; x < wide; x++) {
+    const [t, end] = [x / wide, Math.min(1, (x + 1.5) / wide)];
+    const [from, to] = [along(t) * small.width, along(end) * small.width];
+    const [top, foot] = [q3[1] + (q2[1] - q3[1]) * t - 2 * BLEED, q0[1] + (q1[1] - q0[1]) * t + 2 * BLEED];
+    g.drawImage(small, from, 0, to - from, small.height, q0[0] + x, top, (end - t) * wide, foot - top);
+  }
   g.restore();
 }
 
