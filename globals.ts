@@ -34,6 +34,7 @@ import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
 import type { TableLink } from './race/table/lockstep.ts';
 import type { ResultCeremony } from './screens/ceremony/resultado-aaa.ts';
+import type { RaiseRound } from './screens/tables/bid.ts';
 import type { TableDialog } from './screens/tables/tables.ts';
 import type { QrCodes, Share } from './screens/share/compartilhar.ts';
 import type { SettingsDialog } from './screens/settings/settings.ts';
@@ -148,7 +149,7 @@ declare global {
   var ZNK_ENTRAR_MESA: ((mesaId: string, token: string | null) => void) | undefined;
   /** The line to a table's race; there once the player has come near the tables. */
   var ZNK_MESA: TableLink | undefined;
-  var ZNK_BID: shell.RaiseRound | undefined;
+  var ZNK_BID: RaiseRound | undefined;
   var ZNK_PRECO: Price | undefined;
   var ZNK_ZINKO: DriverSheet | undefined;
   var ZNK_ZINKO_HOOKS: DriverSheetHooks | undefined;

@@ -10,6 +10,7 @@ import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
 import { shareWords } from './extra/share.ts';
 import { tableRace } from './extra/table-race.ts';
+import { tableWords } from './extra/tables.ts';
 import { walletWords } from './extra/wallet.ts';
 import { markup } from './markup.ts';
 import { narration } from './narration.ts';
@@ -28,6 +29,7 @@ export const allWords: Words = {
   ...driverSheet,
   ...garage,
   ...tableRace,
+  ...tableWords,
   ...walletWords,
   ...accountWords,
   ...shareWords,

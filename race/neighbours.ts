@@ -1,5 +1,4 @@
 // Other subsystems as the shell uses them. Each may be missing: look it up at the moment of use, `ZNK_PERFIL?.nick()`.
-import type { AudioEngine } from '../audio/audio.ts';
 
 export type ModeChoice = 'treino' | 'arcade' | 'real';
 
@@ -15,19 +14,6 @@ export interface TableModeInfo {
   capacidade?: number;
   /** The house's share. */
   taxaPct?: number;
-}
-
-export interface RaiseRound {
-  /** The highest stake, as a multiple of the entry. */
-  TETO_MULT: number;
-  abrir(request: {
-    /** Whole tokens, as is the value handed back. */
-    base: number;
-    euId: string;
-    pilotos: { id: string; nome: string }[];
-    audio: AudioEngine;
-    aoFechar: (value: number) => void;
-  }): void;
 }
 
 /** The shell of the desktop app. */

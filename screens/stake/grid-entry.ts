@@ -9,7 +9,7 @@ import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { paidEntryLocks } from './locks.ts';
-import type { RaiseRound } from '../../race/neighbours.ts';
+import type { RaiseRound } from '../tables/bid.ts';
 import { element } from '../../ui/page.ts';
 import { paid } from '../../race/kinds/paid.ts';
 import { fetchTables } from './table-modes.ts';
@@ -66,6 +66,8 @@ async function payAndRace(mode: ModeDef): Promise<void> {
   paying = true;
   const button = element<HTMLButtonElement>('b-race');
   try {
+    // Without its room there is no raise round, and the entry stands.
+    await fetchTables().catch(console.warn);
     const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
     button.disabled = true;
     button.textContent = T('SIGNING…');

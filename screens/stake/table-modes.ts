@@ -13,8 +13,9 @@ const FRESH = 5000;
 
 /** The room of the tables comes ahead of the player. */
 export async function fetchTables(): Promise<void> {
-  const { mesaTela } = await import('../tables/tables.ts');
+  const { bid, mesaTela } = await import('../tables/tables.ts');
   globalThis.ZNK_MESA_TELA ??= mesaTela;
+  globalThis.ZNK_BID ??= bid;
 }
 
 let asking = false;
@@ -23,7 +24,7 @@ export function setUpStake(): void {
   followWithLights(element('s-stake').querySelector('.ui-gaze')!);
   globalThis.pedirModosDeMesa = pedirModosDeMesa;
   void pedirModosDeMesa();
-  if (solana.SERVER) void inTurn('s-stake', fetchTables).catch(console.warn);
+  if (!globalThis.ZNK_SEM_APOSTA) void inTurn('s-stake', fetchTables).catch(console.warn);
   setInterval(() => {
     if (state.screen === 's-stake' && state.apostaReal) void pedirModosDeMesa(true);
   }, FRESH);

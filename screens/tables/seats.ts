@@ -61,7 +61,7 @@ function build(who: string, driver: string | null, foto?: string): Place {
   const element = h(
     'li',
     { class: 'seat', 'data-id': driver },
-    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), h('img', { class: 'car', src: assetUrl(`cars/frente-${driver}.webp`), alt: '' })),
+    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), h('img', { class: 'car', src: assetUrl(`cars/grade-${driver}.webp`), alt: '' })),
     bid,
     h('span', { class: 'name' }, face, name),
     status,

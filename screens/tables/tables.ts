@@ -1,8 +1,10 @@
-// The dialog that leads a player from a table to its race, for whoever opens it.
+// Where stakes are agreed: the dialog that leads players from a table to their race, and the raise round against the computer.
 import type { TableModeInfo } from '../../race/neighbours.ts';
 import { fechar, hasSession, repaint, retomar, stage } from './actions.ts';
 import { zerar, type TableDialogState } from './steps.ts';
 import { buildView } from './view.ts';
+
+export { bid } from './bid.ts';
 
 let view: ReturnType<typeof buildView> | null = null;
 

@@ -79,7 +79,7 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     const running = passo === 'correndo';
     frame.box.dataset['step'] = passo;
     write(title.firstElementChild as HTMLElement, T('TABLE'));
-    write(name, modo.nome ? `· ${modo.nome}` : '');
+    write(name, modo.nome ? `· ${T(modo.nome)}` : '');
     write(line, T(LINES[passo]));
     seats.paint(state);
     write(full, T(gridLine(state)));

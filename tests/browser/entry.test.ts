@@ -19,6 +19,8 @@ async function raceForAnEntry(page: Page): Promise<void> {
     ZNK_GAME.state.mode = 'duel';
     for (let i = 0; i < 2; i++) document.getElementById('b-race')!.click();
   });
+  await page.locator('#bid button', { hasText: 'STAY AT BASE 10k' }).dispatchEvent('click');
+  await page.locator('#bid button', { hasText: 'TO THE TRACK' }).dispatchEvent('click');
   await page.waitForFunction(() => ZNK_GAME.state.running);
 }
 
@@ -88,7 +90,9 @@ test('an entry is paid once and raced for, whatever breaks on the way', { timeou
           if (ZNK_GAME.state.running) return;
           globalThis.ZNK_MESA_ESTADO = { apostaLigada: true, pagamentoAoVivo: true };
           ZNK_GAME.state.mode = 'duel';
-          document.getElementById('b-race')!.click();
+          // The others raise: this player stays at the base, and then goes to the track.
+          const raised = [...document.querySelectorAll<HTMLElement>('#bid footer button:not(:disabled)')].at(-1);
+          (raised ?? document.getElementById('b-race')!).click();
         },
       },
     ],

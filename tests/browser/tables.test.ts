@@ -1,0 +1,189 @@
+// The road from a table to its race, against the server's own robots.
+import type { Page } from 'playwright-core';
+import { expect, inject, onTestFinished, test, vi } from 'vitest';
+import { accountOf } from '../../protocol/transactions.ts';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import { address } from '@solana/kit';
+import { expectSafe } from './broken-line.ts';
+import { openPage } from './page.ts';
+
+/** The stake screen before a duel, for somebody who has a wallet, a name and a car. */
+async function openStakes(options: Parameters<typeof openPage>[1] = {}): Promise<{ page: Page; api: Api }> {
+  const api = await openApi({ finality: 2, laps: 1 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const page = await openPage('about:blank', options);
+  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await page.goto(server.address);
+  await page.evaluate(() => document.getElementById('b-connect')!.click());
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await page.locator('#pf [name=nick]').fill('Driver');
+  await page.keyboard.press('Enter');
+  await page.locator('#pf', { hasText: 'Profile created.' }).waitFor();
+  await page.keyboard.press('Escape');
+  await toStakes(page);
+  return { page, api };
+}
+
+async function toStakes(page: Page): Promise<void> {
+  await page.waitForFunction(() => ZNK_GAME.wallet.address && globalThis.ZNK_MESA_MODOS?.length);
+  await page.evaluate(() => {
+    ZNK_GAME.state.apostaReal = true;
+    ZNK_GAME.buildGarage();
+    ZNK_GAME.show('s-garage');
+    document.getElementById('b-to-stage')!.click();
+  });
+  const claim = page.locator('#veic button', { hasText: 'CLAIM FREE VEHICLE' });
+  await claim.or(page.locator('#s-stake.on')).first().waitFor();
+  if (await claim.isVisible()) await claim.click();
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-stake');
+}
+
+const main = (page: Page, words: string) => page.locator('#mesa .pay .main', { hasText: words });
+
+test('keys alone lead from the seat to the race', async () => {
+  const { page } = await openStakes();
+  await page.keyboard.press('Enter');
+  // The main button has the focus.
+  await main(page, 'GET IN THE RACE').waitFor();
+  await page.keyboard.press('Enter');
+  const base = page.locator('#mesa button', { hasText: 'RUN AT 10k' });
+  await base.waitFor();
+  await base.focus();
+  await page.keyboard.press('Enter');
+  await main(page, 'PAY 10k $MUZZO').waitFor();
+  await page.waitForFunction(() => document.activeElement?.textContent === 'PAY 10k $MUZZO');
+  await page.keyboard.press('Enter');
+  await page.locator('#mesa .count', { hasText: 'GET READY' }).waitFor();
+  // It is too late to leave.
+  await page.keyboard.press('Escape');
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  expect(await page.locator('#mesa').count()).toBe(0);
+});
+
+test('thumbs haggle, talk and leave; what is typed survives what others do', async () => {
+  // Robots that sit down, answer and pay, but propose nothing.
+  vi.spyOn(Math, 'random').mockReturnValue(0.35);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { page, api } = await openStakes({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true });
+  await page.evaluate(() => (ZNK_GAME.state.mode = 'street'));
+  await page.locator('#b-race').tap();
+  await main(page, 'GET IN THE RACE').tap();
+  const chat = page.locator('#mesa .chat input');
+  await chat.fill(' <i>hello</i> ');
+  await page.locator('#mesa .chat button').tap();
+  await page.locator('#mesa .ui-talk .me', { hasText: 'MUZZO: <i>hello</i>' }).waitFor();
+  const field = page.locator('#mesa .type input');
+  const propose = page.locator('#mesa button', { hasText: 'PROPOSE' });
+  await field.tap();
+  await field.fill('1a2');
+  expect([await field.inputValue(), await propose.isDisabled()]).toEqual(['12', true]);
+  const readings = await page.evaluate(() => ZNK_MESA_TELA!.estado()!.leituras);
+  await page.waitForFunction((before) => ZNK_MESA_TELA!.estado()!.leituras > before + 1, readings);
+  expect(await field.evaluate((input) => [document.activeElement === input, (input as HTMLInputElement).value])).toEqual([true, '12']);
+  await page.locator('#mesa button', { hasText: /^5x$/ }).tap();
+  expect(await field.inputValue()).toBe('50000');
+  await propose.tap();
+  await page.locator('#mesa .by', { hasText: 'your proposal' }).waitFor();
+  // They race for no more than they carry, which this is: everybody is in.
+  await main(page, 'PAY 50k $MUZZO').waitFor();
+  const id = await page.evaluate(() => ZNK_MESA_TELA!.estado()!.mesaId);
+  await page.locator('#mesa button', { hasText: 'CANCEL' }).tap();
+  expect(await page.locator('#mesa').count()).toBe(0);
+  // Who leaves before paying frees the seat; nobody else would agree to a raised stake any more.
+  const table = (): Promise<{ status: string }[]> => api.game.database.read('select status from stake_tables where id = $1', id);
+  await expect.poll(table).toEqual([{ status: 'cancelada' }]);
+});
+
+/** What the server says to the first confirmations of an entry. */
+const ANSWERS = {
+  'with an error of its own': { status: 500, json: { error: { code: 'SERVER_ERROR', message: 'Something broke here.' } } },
+  'that the session is over': { status: 401, json: { error: { code: 'SESSION_INVALID', message: 'Sign in with your wallet again.' } } },
+  'not at all': null,
+};
+
+test.each(Object.entries(ANSWERS))('an entry is signed once when the server answers %s, and Escape and a reload give up nothing', async (_, answer) => {
+  const { page, api } = await openStakes();
+  let sent = 0;
+  let left = 0;
+  let silent = true;
+  page.on('request', (request) => {
+    if (request.postData()?.includes('"sendTransaction"')) sent += 1;
+    if (request.url().endsWith('/api/mesa/sair')) left += 1;
+  });
+  await page.route('**/api/mesa/pagar', (route) => (!silent ? route.continue() : answer ? route.fulfill(answer) : route.abort()));
+  await page.locator('#b-race').click();
+  await main(page, 'GET IN THE RACE').click();
+  await page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await main(page, 'PAY 10k').click();
+  await page.locator('#mesa .told', { hasText: 'confirming your payment' }).or(page.locator('#mesa .told', { hasText: 'Sign in' })).first().waitFor();
+  await page.keyboard.press('Escape');
+  await page.waitForFunction(() => !document.getElementById('mesa'));
+  await page.reload();
+  await toStakes(page);
+  silent = false;
+  await page.locator('#b-race').click();
+  // Nobody pays a second time: the stored payment is confirmed by itself, or the server has found it.
+  await page.waitForFunction(() => {
+    const { passo } = ZNK_MESA_TELA?.estado() ?? {};
+    // The reload may have come before the new session.
+    if (passo === 'entrar') document.querySelector<HTMLElement>('#mesa .pay .main')?.click();
+    return passo === 'esperar' || passo === 'correndo';
+  });
+  expect([sent, left]).toEqual([1, 0]);
+  const seats = await api.game.database.read<{ status: string }>(`select status from stake_seats where signature is not null and status = 'pago'`);
+  expect(seats.length).toBeGreaterThan(0);
+});
+
+test('a seat is paid once and raced for, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
+  await expectSafe({
+    steps: [
+      {
+        done: () => ZNK_GAME.wallet.address !== null,
+        act() {
+          const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
+          const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+          (wallet ?? document.getElementById('b-connect')!).click();
+        },
+      },
+      {
+        done: () => ZNK_GAME.state.screen === 's-stake',
+        act() {
+          // A name can wait, and a wallet that was chosen twice.
+          for (const other of document.querySelectorAll('#pf, #wpick')) other.remove();
+          const claim = document.querySelector<HTMLElement>('#veic .main');
+          if (claim) return claim.click();
+          ZNK_GAME.state.apostaReal = true;
+          ZNK_GAME.buildGarage();
+          ZNK_GAME.show('s-garage');
+          document.getElementById('b-to-stage')!.click();
+        },
+      },
+      {
+        done: () => document.title === 'racing',
+        act() {
+          globalThis.ZNK_ENTRAR_MESA = () => void (document.title = 'racing');
+          const buttons = [...document.querySelectorAll<HTMLButtonElement>('#mesa .pay .main, #mesa .deal button')];
+          const next = buttons.find((button) => button.offsetParent && !button.disabled);
+          if (next) next.click();
+          else if (!document.getElementById('mesa')) document.getElementById('b-race')!.click();
+        },
+      },
+    ],
+    own: /mesa\/(minha|entrar|cobranca|pagar|correr)|sendTransaction/,
+    async judge(page, { game }) {
+      const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
+      const { rpc, token } = game.chain!;
+      const history = await rpc.getSignaturesForAddress(await accountOf(address(wallet), token)).send();
+      const paid = history.filter(({ err, memo }) => !err && memo?.includes('"mesa"'));
+      const find = 'select header from stake_seats s join stake_tables t on t.id = s.table_id where wallet = $1 and signature is not null';
+      const seats = await game.database.read<{ header: string | null }>(find, wallet);
+      // A table may have expired over a slow payment: that entry comes back, and another one led to the race.
+      expect([paid.length, seats.filter(({ header }) => header !== null).length]).toEqual([seats.length, 1]);
+    },
+  });
+});
