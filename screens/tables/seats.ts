@@ -30,16 +30,16 @@ export function buildSeats(): Seats {
   return {
     element,
     paint(state) {
-      const { mesa, passo, modo, piloto } = state;
+      const { mesa, passo, piloto } = state;
       const isSeated = mesa !== null && passo !== 'entrar' && passo !== 'sentar';
       const seated = isSeated ? mesa.jogadores : [];
-      const count = Math.max(isSeated ? mesa.capacidade : (modo.jogadores ?? 2), seated.length);
+      const count = isSeated ? Math.max(mesa.capacidade, seated.length) : 1;
       const called = names(seated);
       element.style.setProperty('--seats', String(count));
       places = Array.from({ length: count }, (_, index) => {
         const seat = seated[index];
-        // Before it has a seat, the player's car waits there with its lights off.
-        const waits = !isSeated && index === count >> 1 ? piloto : null;
+        // Without a seat the player's own car waits there, its lights off.
+        const waits = isSeated ? null : piloto;
         const who = seat ? `${seat.slot} ${seat.piloto} ${seat.perfil?.foto ?? ''}` : (waits ?? '');
         const place = places[index]?.who === who ? places[index]! : build(who, seat?.piloto ?? waits, seat?.perfil?.foto);
         if (seat) paintSeat(place, seat, called[index]!, state);
