@@ -9,6 +9,7 @@ import { T } from '../../ui/translate.ts';
 import { raceHooks } from '../hooks.ts';
 import { guardarQuadroFinal } from '../identity.ts';
 import { table } from '../kinds/table.ts';
+import { renderer } from '../picture.ts';
 import { layOutAhead } from '../place.ts';
 import { trackDef } from '../profile.ts';
 import { putRaceOn } from '../put-on.ts';
@@ -26,6 +27,11 @@ import './mesa.ts';
 setUpQuitButton();
 // A hidden page gets no frames, but its line goes on.
 document.addEventListener('visibilitychange', () => document.hidden && state.mesa?.controls.letGo());
+// The last picture of a race that waits for its result is painted by nobody else.
+addEventListener('resize', () => {
+  const { mesa, race, hero } = state;
+  if (mesa?.esperando && race && hero) renderer.draw(race, hero, 0);
+});
 
 export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
   const link = globalThis.ZNK_MESA;
