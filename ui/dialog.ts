@@ -27,6 +27,14 @@ interface DialogOptions {
 
 const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
 
+/** Those on the page that need no answer. */
+const open = new Set<() => void>();
+
+/** For what begins by itself, and must be seen. */
+export function closeDialogs(): void {
+  for (const close of [...open]) close();
+}
+
 export function dialog(options: DialogOptions): Dialog {
   const { title, label, id, onClose, dismissable = true } = options;
   const dismiss = (): void => {
@@ -47,6 +55,7 @@ export function dialog(options: DialogOptions): Dialog {
 
   const close = (): void => {
     if (!veil.classList.contains('on')) return;
+    open.delete(close);
     stopKeys();
     veil.classList.remove('on');
     veil.remove();
@@ -76,6 +85,7 @@ export function dialog(options: DialogOptions): Dialog {
         before = document.activeElement;
         document.body.append(veil);
         stopKeys = onKeys('dialog', onKey);
+        if (dismissable) open.add(close);
       }
       veil.classList.add('on');
       footer.hidden = footer.childElementCount === 0;
