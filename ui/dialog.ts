@@ -32,7 +32,7 @@ const open = new Set<() => void>();
 
 /** For what begins by itself, and must be seen. */
 export function closeDialogs(): void {
-  for (const close of [...open]) close();
+  for (const close of open) close();
 }
 
 export function dialog(options: DialogOptions): Dialog {
