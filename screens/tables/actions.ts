@@ -8,6 +8,7 @@ import { messageOf } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
 import { playerAddress, refreshWallet } from '../../wallet/connection.ts';
 import { ask, garantirSessao } from '../../wallet/server.ts';
+import { send } from '../../wallet/send.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { openEntry, payStake } from '../../wallet/stake-entry.ts';
 import { storedLead } from '../boards/lead.ts';
@@ -185,7 +186,8 @@ export function fechar(): void {
   stage.hide();
   const { passo, mesaId, ocupado, confirmando } = state;
   if (passo !== 'pagar' || !mesaId || ocupado || confirmando || openEntry(mesaId)) return;
-  void ask(leaveSeat, { mesaId }).catch(() => {});
+  // No wallet opens for it.
+  if (hasSession()) void send(leaveSeat, { mesaId }, sessao.token()).catch(() => {});
   state.mesaId = '';
 }
 
