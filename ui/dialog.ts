@@ -97,8 +97,10 @@ export function dialog(options: DialogOptions): Dialog {
 /** Tab goes round within the box. */
 export function keepInside(box: HTMLElement, event: KeyboardEvent): void {
   const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.offsetParent);
-  const edge = event.shiftKey ? stops[0] : stops.at(-1);
-  if (stops.length > 0 && document.activeElement !== edge && document.activeElement !== box) return;
+  const { activeElement: held } = document;
+  // A control that was switched off has let go of the keyboard.
+  const within = held !== box && box.contains(held);
+  if (stops.length > 0 && within && held !== (event.shiftKey ? stops[0] : stops.at(-1))) return;
   event.preventDefault();
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }

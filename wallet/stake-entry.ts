@@ -55,6 +55,7 @@ export function payStake(table: TableState, progress: Progress): Promise<TableSt
   const payment = paying.get(id) ?? { progress, confirming: false };
   payment.progress = progress;
   if (payment.confirming) progress.confirming();
+  else if (payment.done) progress.say(T('WAITING FOR THE WALLET…'));
   if (payment.done) return payment.done;
   const say = (text: string): void => payment.progress.say(text);
   const pay = async (): Promise<TableState> => {
