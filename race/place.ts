@@ -6,7 +6,6 @@ import { inSlices } from '../render/idle.ts';
 import { askAgain } from '../render/next-race.ts';
 import { loadInside } from '../render/views/views.ts';
 import { roadOf, type BuiltRace } from '../sim/builder.ts';
-import type { Race } from '../sim/race.ts';
 import { Track } from '../sim/track.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { T } from '../ui/translate.ts';
@@ -36,39 +35,22 @@ export function tellLoading(): void {
 }
 
 /** A place that is being built, or has been, before its race: by road, since a full field gets a wider one. */
-interface Ahead {
-  road: string;
-  steps: Iterator<void>;
-  /** Whose grid has been painted as well. */
-  race?: Race;
-}
-
-let ahead: Ahead | null = null;
+let ahead: { road: string; steps: Iterator<void> } | null = null;
 const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
 
-/** Begins to build the place of the race that is chosen, so that its start finds it there. A table draws its own city. */
+/** Begins to build the place of the race that is chosen. A table draws its own city. */
 export async function buildAhead(): Promise<void> {
-  if (realWager()) return;
-  const def = trackDef(state.stage);
-  const road = roadOf(def, chosenMode().field);
+  if (!realWager()) await layOutAhead(trackDef(state.stage), chosenMode().field);
+}
+
+/** Builds the place of a race to come, so that its start finds it there. */
+export async function layOutAhead(def: TrackDef, field: number): Promise<void> {
+  const road = roadOf(def, field);
   if (ahead?.road === nameOf(road)) return;
-  await goAhead({ road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) }, def);
-}
-
-/** Gets everything ready that a race needs to be seen, before it starts. */
-export async function getReady({ race, track, def }: BuiltRace, hero: BuiltRace['hero']): Promise<void> {
-  function* steps(): Generator<void> {
-    yield* renderer.layOut(track, def.palette);
-    yield* renderer.firstViews(race, hero);
-  }
-  const place = goAhead({ road: nameOf(track.def), steps: steps(), race }, def);
-  await Promise.all([place, ...loadCars(race), loadInside(hero)]);
-}
-
-async function goAhead(mine: Ahead, { cena }: TrackDef): Promise<void> {
+  const mine = { road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) };
   ahead = mine;
   try {
-    await fetchDrawn(cena);
+    await fetchDrawn(def.cena);
     await inSlices(mine.steps, () => ahead === mine);
   } catch {
     // The race's own start tries again, and says what is wrong.
@@ -87,14 +69,14 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));
   await Promise.race([scene, patience]);
-  const there = ahead?.road === nameOf(track.def) ? ahead : null;
+  const steps = ahead?.road === nameOf(track.def) ? ahead.steps : renderer.layOut(track, def.palette);
   ahead = null;
   try {
-    if (!(await inSlices(there?.steps ?? renderer.layOut(track, def.palette), wanted))) return;
+    if (!(await inSlices(steps, wanted))) return;
     renderer.track = track;
     renderer.camInit = false;
     renderer.particles = [];
-    if (there?.race !== race && !(await inSlices(renderer.firstViews(race, hero), wanted))) return;
+    if (!(await inSlices(renderer.firstViews(race, hero), wanted))) return;
   } catch (error) {
     console.error('place', error);
   }

@@ -46,7 +46,7 @@ def block(width, metal, out):
     o.location, o.rotation_euler = (0, -16, 9.2), (np.pi / 2, 0, 0)
     cam.shift_y = (3.0 - 9.2) / w
     area("key", (-6, -7, 9), (0, 0, 3), (3, 9), 700, (1, 0.96, 0.92))
-    area("slash", (7, -9, 5), (0, 0, 3), (1.0, 12), 500, (0.65, 0.75, 1)).rotation_euler.rotate_axis("Z", 0.5)
+    area("slash", (w / 2 + 1.8, -9, 5), (0, 0, 3), (1.0, 12), 500, (0.65, 0.75, 1)).rotation_euler.rotate_axis("Z", 0.5)
     area("back", (0, 7, 9), (0, 1, 5), (w, 2), 500, tuple(glow))
     area("front", (0, -5, 7.5), (0, 0, 4.2), (w, 0.8), 900, tuple(0.6 * glow + 0.4))          # from above, so that the front fades downwards
     world = bpy.data.worlds.new("w")

@@ -25,9 +25,9 @@ export function podium(data: ResultScreenData): HTMLElement {
     350,
     'PODIUM',
     'trofeu',
-    h('div', { class: 'ra-beams' }, h('i'), h('i')),
     h('div', { class: 'blocks' }, BLOCKS.map(([place, at]) => order[place - 1] && block(data, order[place - 1]!, place, at))),
     rest.length > 0 && h('ol', { class: 'ra-rest' }, rest.map((row, i) => beside(data, row, REST.from + i, REST.at + i * REST.apart))),
+    h('div', { class: 'ra-beams' }, h('i'), h('i')),
   );
 }
 

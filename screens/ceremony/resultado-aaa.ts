@@ -1,5 +1,6 @@
 // The show after the flag, over the plain results of a race against the computer.
 import { imageSettled } from '../../render/images.ts';
+import { state } from '../../race/state.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
@@ -43,6 +44,8 @@ function montar(data: ResultScreenData): void {
   const block = h(
     'div',
     { id: 'res-aaa', class: data.refeito ? 'over' : '', 'data-no-i18n': true },
+    // The last picture of the race goes dark behind it all.
+    h('div', { class: 'ra-scene', 'aria-hidden': true }, state.quadroFinal),
     h('section', { class: 'top' }, playerCard(data), podium(data)),
     h('section', { class: 'stats' }, stats(data)),
     h('section', { class: 'mid' }, freeBonus(data), rewards(data), progress.element, standings(data)),
