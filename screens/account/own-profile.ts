@@ -1,5 +1,6 @@
 // The player's own page: who they are, what they have won, whom they invite. Without a profile it makes one.
 import { PAISES } from '../../protocol/countries.ts';
+import { download } from '../../ui/download.ts';
 import { count } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { isTouch } from '../../ui/page.ts';
@@ -145,7 +146,7 @@ function invite({ indicacao }: HeldProfile): HTMLElement {
     'section',
     { class: 'ui-panel earn' },
     h('h3', { class: 'ui-head' }, T('INVITE & EARN'), h('span', null, h('b', null, bonus), ' $MUZZO')),
-    h('div', { class: 'qr' }, code, h('button', { type: 'button', class: 'ui-btn small', on: { click: () => code.toBlob(download) } }, ico('baixar'), T('DOWNLOAD QR'))),
+    h('div', { class: 'qr' }, code, h('button', { type: 'button', class: 'ui-btn small', on: { click: () => code.toBlob((picture) => download(picture, 'zinko-virez-oviv-qr.png')) } }, ico('baixar'), T('DOWNLOAD QR'))),
     h(
       'div',
       null,
@@ -156,13 +157,6 @@ function invite({ indicacao }: HeldProfile): HTMLElement {
       h('dl', null, counters.map(([value, label]) => h('div', null, h('dd', null, value), h('dt', null, T(label))))),
     ),
   );
-}
-
-function download(picture: Blob | null): void {
-  if (!picture) return;
-  const href = URL.createObjectURL(picture);
-  h('a', { href, download: 'zinko-virez-oviv-qr.png' }).click();
-  setTimeout(() => URL.revokeObjectURL(href), 4000);
 }
 
 function rename({ trocaRaw, nick }: HeldProfile): HTMLElement {

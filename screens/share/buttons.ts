@@ -1,5 +1,6 @@
 // The row of ways to share: image, system sheet, six networks, link.
 import { copyText } from '../../ui/clipboard.ts';
+import { download } from '../../ui/download.ts';
 import { h } from '../../ui/h.ts';
 import { svg } from '../../ui/svg.ts';
 import { T } from '../../ui/translate.ts';
@@ -16,9 +17,8 @@ export interface ShareOptions {
 
 const TITLE = 'Zinko Virez Oviv';
 const FILE = 'zinko-virez-oviv.png';
-/** Milliseconds for which a button says what it did, and for which a download may take its file. */
+/** Milliseconds for which a button says what it did. */
 const TOLD = 1600;
-const TAKEN = 4000;
 
 /** A new window would replace the game in here. */
 export const NAV_CARTEIRA = /Phantom|Solflare|Backpack/i.test(USER_AGENT) || (CELULAR && temInjetada());
@@ -69,7 +69,7 @@ function share(pressed: HTMLElement, { texto, link, imagem }: ShareOptions): voi
   const copy = (copied: string, told: string): void => void copyText(copied).then((done) => done && marcar(pressed, told));
   const way = pressed.dataset['way'];
   if (way === 'copiar') return copy(url, 'COPIED');
-  if (way === 'baixar') return void imagem?.().then(baixar);
+  if (way === 'baixar') return void imagem?.().then((picture) => download(picture, FILE));
   if (way === 'mais') return void folha(text, url, imagem);
 
   const network = REDES.find(({ id }) => id === way)!;
@@ -90,22 +90,20 @@ async function copyImage(imagem: () => Promise<Blob | null>): Promise<boolean> {
   }
 }
 
-const pending = new WeakMap<Element, { label: string; timer: ReturnType<typeof setTimeout> }>();
+const timers = new WeakMap<Element, ReturnType<typeof setTimeout>>();
 
-/** The button says what it did, then what it does. */
+/** The button says what it did, then what it does. Its own label keeps its place meanwhile, so that no other button moves. */
 function marcar(pressed: HTMLElement, told: string): void {
   const words = pressed.querySelector('span')!;
-  const before = pending.get(pressed);
-  clearTimeout(before?.timer);
-  const label = before?.label ?? words.textContent!;
+  const label = (pressed.dataset['label'] ??= words.textContent!);
   words.textContent = T(told);
   pressed.classList.add('ok');
-  const timer = setTimeout(() => {
+  clearTimeout(timers.get(pressed));
+  const back = (): void => {
     words.textContent = label;
     pressed.classList.remove('ok');
-    pending.delete(pressed);
-  }, TOLD);
-  pending.set(pressed, { label, timer });
+  };
+  timers.set(pressed, setTimeout(back, TOLD));
 }
 
 /** A phone's own sheet opens the network over the game, which stays alive behind it. */
@@ -128,14 +126,4 @@ async function folha(text: string, url: string, imagem?: ShareOptions['imagem'])
   const files = picture && globalThis.File ? [new File([picture], FILE, { type: 'image/png' })] : [];
   if (files.length > 0 && navigator.canShare?.({ files })) sheet.files = files;
   await navigator.share?.(sheet).catch(() => {});
-}
-
-function baixar(picture: Blob | null): void {
-  if (!picture) return;
-  const href = URL.createObjectURL(picture);
-  const link = h('a', { href, download: FILE, hidden: true });
-  document.body.append(link);
-  link.click();
-  link.remove();
-  setTimeout(() => URL.revokeObjectURL(href), TAKEN);
 }
