@@ -26,6 +26,7 @@ const PATIENCE = 3000;
 const FACE = { x: 56, y: 170, side: 300, round: 34 };
 /** The column of words beside it. */
 const COLUMN = { x: FACE.x + FACE.side + 48, width: 760 };
+/** Two slanted lights around their middle. */
 const eyes = (): Path2D => new Path2D('M-26-3.5-20-6-4 3-8.5 5-18 2.6ZM26-3.5 20-6 4 3 8.5 5 18 2.6Z');
 const CODE = { plate: 188, x: 1046, y: 486, side: 168 };
 

@@ -49,7 +49,9 @@ function atualizar(): void {
 }
 
 function autoAbrir(bonus: PendingShareBonus, screen: string): void {
-  if (bonus.dispensado || state.running || globalThis.ZNK_INTRO?.ativa() || cartaoAberto()) return;
+  if (bonus.dispensado || state.running || globalThis.ZNK_INTRO?.ativa()) return;
+  // Nobody is interrupted in a dialog, least of all in a payment.
+  if (document.querySelector('.ui-veil.on')) return;
   const share = document.getElementById('b-share');
   // From there it has the last frame and the winner's face.
   if (screen === 's-results' && share && state.bonusPendente?.raceId === bonus.raceId) share.click();

@@ -227,7 +227,10 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   await claim.click();
   posts.set('new', `I just won ${shareCode}`);
   await link.fill('https://posts.example/new');
+  // The session is the other wallet's: this one signs in first, over the card.
+  await page.evaluate(() => sessionStorage.removeItem('test-wallet.answer'));
   await card.getByRole('button', { name: 'VERIFY' }).click();
+  await page.locator('.test-wallet button', { hasText: 'APPROVE' }).click();
   await expect.poll(() => told.textContent()).toBe('Confirmed! Your $MUZZO is on its way.');
   expect(await paidTo(api, winner.wallet)).toEqual([{ amount: String(BONUS) }]);
   await page.keyboard.press('Escape');
