@@ -7,7 +7,7 @@ import { T } from '../../ui/translate.ts';
 import { api, wordsOf } from './api.ts';
 import { CATEGORY } from './circuits.ts';
 import { gabarito, KINDS, lerArquivo, reenquadrar } from './framing.ts';
-import { keep, liberarGrupo } from './hold.ts';
+import { keep, liberarGrupo, receiptOf } from './hold.ts';
 import { paint, say } from './paint.ts';
 import { pintarFoto } from './photo.ts';
 import { abrirModal, addressOf, artOf } from './preview.ts';
@@ -108,7 +108,17 @@ function estadoCartao(order: string, text: string, kind: Notice['kind'] = ''): v
   atualizar();
 }
 
-async function enviarArte({ pedidoId, slot }: Order, image: HTMLImageElement): Promise<void> {
+/** By order: of two pictures the later one stays. */
+const sending = new Map<string, Promise<void>>();
+
+function enviarArte(order: Order, image: HTMLImageElement): Promise<void> {
+  const sent = (sending.get(order.pedidoId) ?? Promise.resolve()).then(() => send(order, image));
+  sending.set(order.pedidoId, sent);
+  return sent;
+}
+
+/** Never fails: the card tells what went wrong. */
+async function send({ pedidoId, slot }: Order, image: HTMLImageElement): Promise<void> {
   const { grupo } = S;
   estadoCartao(pedidoId, T('Sending…'));
   try {
@@ -117,7 +127,7 @@ async function enviarArte({ pedidoId, slot }: Order, image: HTMLImageElement): P
     if (S.grupo !== grupo || !grupo) return;
     S.artes[pedidoId] = { ok: true, ...receipt, thumb, full: dados };
     grupo.pedidos.find((order) => order.pedidoId === pedidoId)!.arte = receipt;
-    keep({ grupo, totalVisto: S.totalVisto });
+    keep({ totalVisto: S.totalVisto, ...receiptOf(grupo), grupo });
     estadoCartao(pedidoId, '');
   } catch (error) {
     S.artes[pedidoId] = { ok: false };
@@ -133,7 +143,7 @@ async function paraTodas(file: File): Promise<void> {
     const { pedidos } = grupo;
     if (pedidos.length > 1) avisar(T('Sending to all boards…'));
     for (const [index, order] of pedidos.entries()) {
-      // oxlint-disable-next-line no-await-in-loop -- one after the other: they share a line
+      // One after the other: they share a line.
       await enviarArte(order, image);
       if (S.grupo !== grupo) return;
       if (pedidos.length > 1) avisar(say('Sent {0} of {1}…', index + 1, pedidos.length));

@@ -8,31 +8,53 @@ import { api, codeOf, erro } from './api.ts';
 import { take } from './hold.ts';
 import { say } from './paint.ts';
 import { totalMoeda } from './prices.ts';
-import { atualizar, dados, holding, passo, S, type Board } from './state.ts';
+import { atualizar, dados, holding, paints, passo, S, type Board } from './state.ts';
 
 /** Milliseconds between two looks at the price of the token. */
 const FRESH = 60_000;
 /** Base units of a whole token, and of a whole USDT. */
 const UNIT = 1_000_000n;
 
-/** The page is nothing without them, so it asks until they come. */
+/** Asks until somebody answers, and tells what is wrong meanwhile. */
+async function patiently<T>(ask: () => Promise<T>, tell = erro): Promise<T> {
+  let told = false;
+  const again = (error: unknown): void => {
+    told = true;
+    tell(error);
+  };
+  const reply = await insist(ask, { more: Infinity, again });
+  if (told) S.aviso = null;
+  return reply;
+}
+
 export async function carregarPistas(): Promise<void> {
-  const { pistas, precos, duracoes, venda, muzzo = null } = await insist(() => api(readSponsorTracks, {}), { more: Infinity, again: erro });
-  Object.assign(S, { pistas, precos, duracoes, venda, muzzo, aviso: null });
+  const { pistas, precos, duracoes, venda, muzzo = null } = await patiently(() => api(readSponsorTracks, {}));
+  Object.assign(S, { pistas, precos, duracoes, venda, muzzo });
   atualizar();
 }
 
-/** A slow answer for a circuit that was left meanwhile is kept, and changes nothing that is seen. */
-export async function abrirPista(id: string): Promise<void> {
+export function abrirPista(id: string): void {
   S.pista = id;
   if (S.foco?.pista !== id) S.foco = lastOf(id);
   passo(2);
-  const stays = (): boolean => S.pista === id && S.atual === 2;
+  void loadOpen(id);
+}
+
+const loading = new Set<string>();
+
+/** What comes for a circuit that was left meanwhile is kept, and changes nothing that is seen. */
+async function loadOpen(id: string): Promise<void> {
+  if (loading.has(id)) return;
+  loading.add(id);
+  const stays = (): boolean => S.pista === id && S.atual === 2 && !S.meus;
   const tell = (error: unknown): void => void (stays() && erro(error));
-  await insist(() => (stays() ? load(id) : Promise.resolve()), { more: Infinity, again: tell }).then(() => {
-    if (stays()) S.aviso = null;
-    atualizar();
-  }, tell);
+  await patiently(async () => void (stays() && (await load(id))), tell).catch((error: unknown) => {
+    // The server has said no: nobody asks again before the advertiser does.
+    S.cache[id] ??= { slots: [] };
+    tell(error);
+  });
+  loading.delete(id);
+  atualizar();
 }
 
 /** By circuit: the newest question's answer counts. */
@@ -99,7 +121,7 @@ export function alternar(board: Board): void {
 export function focar(board: Board): void {
   S.foco = board;
   if (board.pista === S.pista && S.atual === 2 && !S.meus) atualizar();
-  else void abrirPista(board.pista);
+  else abrirPista(board.pista);
 }
 
 export async function reservar(): Promise<void> {
@@ -145,8 +167,12 @@ export async function atualizarCotacao(): Promise<void> {
   atualizar();
 }
 
-/** The price of the token moves while the advertiser thinks. */
-export function followRate(): void {
+export function setUpCart(): void {
+  // Whatever led back to the boards, they are there.
+  paints(() => {
+    if (S.pista && S.atual === 2 && !S.meus && !dados()) void loadOpen(S.pista);
+  });
+  // The price of the token moves while the advertiser thinks.
   setInterval(() => {
     if (!document.hidden && S.atual === 2 && !S.meus && !holding() && dados()) void atualizarCotacao();
   }, FRESH);

@@ -48,7 +48,7 @@ function circuitCard({ pista, nome, subtitulo, livres, total, comprimentoM }: Tr
   const chosen = S.carrinho.filter((board) => board.pista === pista).length;
   return h(
     'button',
-    { class: 'pista', on: { click: () => void abrirPista(pista) } },
+    { class: 'pista', on: { click: () => abrirPista(pista) } },
     h('img', { src: `assets/cidade/${pista}.webp`, alt: '', loading: 'lazy', width: 600, height: 400 }),
     chosen > 0 && h('span', { class: 'ui-chip you full' }, say('{0} selected', chosen)),
     h('b', { class: 'ui-name' }, nome),

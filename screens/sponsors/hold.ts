@@ -67,6 +67,8 @@ export function restore(): boolean {
   if (!found) return false;
   take(readReply(confirmBoards, found.grupo), found.totalVisto);
   keep(found);
+  if (!S.carrinho.length) S.carrinho = S.grupo!.pedidos.map(({ slot }) => ({ ...slot, estado: 'livre' }));
+  S.pista ??= S.carrinho[0]!.pista;
   S.enviada = found.lastHeight !== undefined;
   return S.enviada;
 }

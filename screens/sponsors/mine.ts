@@ -35,7 +35,7 @@ async function open(): Promise<void> {
   Object.assign(S, { meus: true, aviso: null });
   mine = null;
   atualizar();
-  element('s-meus').scrollIntoView({ behavior: 'smooth' });
+  element('s-meus').scrollIntoView();
   mine = await api(readSponsorships, {});
   atualizar();
 }

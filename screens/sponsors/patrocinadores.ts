@@ -13,7 +13,7 @@ import { onSignIn, setUpAccount } from './account.ts';
 import { erro } from './api.ts';
 import { setUpArtwork } from './artwork.ts';
 import { setUpBoards } from './boards.ts';
-import { alternar, carregarPistas, followRate } from './cart.ts';
+import { alternar, carregarPistas, setUpCart } from './cart.ts';
 import { setUpCircuits } from './circuits.ts';
 import { setUpDock } from './dock.ts';
 import { setUpFrame } from './frame.ts';
@@ -39,6 +39,7 @@ document.body.classList.toggle('is-touch', matchMedia('(pointer: coarse)').match
 
 setUpLanguageMenu();
 setUpFrame();
+setUpCart();
 setUpCircuits();
 setUpMap();
 setUpBoards();
@@ -50,7 +51,6 @@ setUpLive();
 setUpMine();
 i18n.aoTrocar(atualizar);
 i18n.aoTrocar(() => void showcase());
-followRate();
 onSignIn(() => {
   if (!restore()) return;
   passo(4);

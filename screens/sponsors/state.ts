@@ -81,11 +81,11 @@ export function avisar(text: string, kind: Notice['kind'] = ''): void {
   atualizar();
 }
 
-/** Shows a step; the window comes along. */
+/** Shows a step; the window comes along. Without a circuit there are no boards to choose. */
 export function passo(step: number): void {
-  S.atual = step;
+  S.atual = step === 2 && !S.pista ? 1 : step;
   S.meus = false;
   S.aviso = null;
   atualizar();
-  if (step > 1) document.getElementById('etapas')?.scrollIntoView({ behavior: 'smooth' });
+  if (step > 1) document.getElementById('etapas')?.scrollIntoView();
 }

@@ -100,7 +100,13 @@ test('a refusal costs nothing, and silence is not taken for one', async () => {
   await answer('refuse');
   await pay.click();
   await page.locator('#aviso', { hasText: 'rejected' }).waitFor();
-  await page.locator('#b-voltar-placas:enabled').waitFor();
+  // The boards are there again after a reload, and on the way back.
+  await page.reload();
+  await page.locator('#b-voltar-placas:enabled').click();
+  await page.locator('#lista [aria-pressed=true]', { hasText: '#0' }).waitFor();
+  await page.locator('#b-continuar').click();
+  // The last art is still there.
+  await bringArt(page);
   await answer('silent');
   await pay.click();
   await page.waitForFunction(() => ZNK_LOJA_TESTE!.S.enviada);
@@ -140,8 +146,10 @@ test('every text follows the language', async () => {
 test('a board is paid for once, and arrives, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
   await expectSafe({
     page: '/patrocinadores?lang=en',
-    setup: { boards },
+    // Everybody who walks it takes one, for a month.
+    setup: { boards: [0, 1, 2, 3].flatMap((more) => boards.map((board) => ({ ...board, indice: board.indice + 30 * more }))) },
     own: /\/api\/patrocinio\/(?!manifesto)/,
+    moves: /sendTransaction|confirmar-grupo/,
     steps: [
       {
         done: () => ZNK_LOJA_TESTE!.S.grupo?.status === 'pago',
