@@ -48,7 +48,7 @@ export const sponsors: Family = {
 
     answer(readSponsorships, async (_, { game, wallet }) => {
       const rented = `select sponsor_orders.*, currency from sponsor_orders join sponsor_groups on sponsor_groups.id = group_id
-        where sponsor_orders.wallet = $1 and sponsor_orders.ends_at > 0 order by sponsor_orders.ends_at desc limit 100`;
+        where sponsor_orders.wallet = $1 and sponsor_orders.ends_at > 0 order by sponsor_orders.ends_at desc, board limit 100`;
       const returning = `select usdt from sponsor_orders join payouts on memo = 'refund ' || id
         where sponsor_orders.wallet = $1 and refunded = 1 and paid = 0`;
       const orders = await game.database.read<Order & { currency: Currency }>(rented, wallet);
