@@ -41,37 +41,39 @@ export type TableLineCrossedMessage = v.InferOutput<typeof LineCrossed>;
 export type TablePingMessage = v.InferOutput<typeof Ping>;
 export type PageMessage = TableEnterMessage | TableReadyMessage | TableCommandMessage | TableLineCrossedMessage | TablePingMessage;
 
-/** Who is in the room, by seat. Track and number of cars come with it, so that pages can be ready before the start. */
-const Room = v.object({
-  t: v.literal('sala'),
-  jogadores: v.array(v.object({ ligado: v.boolean() })),
-  track: v.optional(v.string()),
-  field: v.optional(v.number()),
-});
-
 /** Consecutive ticks of one human: buttons and steer, a byte for each tick, as base64. */
 const Lane = v.object({ i: v.string(), s: v.string() });
 export type Lane = v.InferOutput<typeof Lane>;
 
 const orNothing = <Schema extends v.GenericSchema>(schema: Schema) => v.optional(v.nullable(schema), null);
 
-const Start = v.object({
-  t: v.literal('largar'),
-  mesa: Id,
+/** What a race is built from, in the room and at the start. */
+const Built = v.object({
   track: v.string(),
   seed: v.number(),
   /** Drivers in seat order; a seat is its index here, never its driver. */
   humans: v.array(v.string()),
   field: v.optional(v.number()),
   laps: v.optional(v.number()),
+  /** Bought levels of each seat. */
+  upgradesPorVaga: v.optional(v.array(Levels)),
+});
+
+export type BuiltFrom = v.InferOutput<typeof Built>;
+
+/** Who is in the room, by seat, and the race to come, so that pages can be ready for its start. */
+const Room = v.object({ t: v.literal('sala'), jogadores: v.array(v.object({ ligado: v.boolean() })), corrida: v.optional(Built) });
+
+const Start = v.object({
+  t: v.literal('largar'),
+  mesa: Id,
+  ...Built.entries,
   /** The receiver's own seat. */
   voce: v.optional(v.number()),
   hz: v.optional(v.number()),
   /** The first tick that will be sent; above 0 for whoever joins a running race. */
   tick: v.optional(v.number()),
   atraso: v.optional(v.number()),
-  /** Bought levels of each seat: they belong into the race's header. */
-  upgradesPorVaga: v.optional(v.array(Levels)),
   /** Everybody's commands from tick 0 up to `tick`, to be run before the first picture. */
   historico: v.optional(v.array(Lane)),
 });

@@ -6,6 +6,7 @@ import { inSlices } from '../render/idle.ts';
 import { askAgain } from '../render/next-race.ts';
 import { loadInside } from '../render/views/views.ts';
 import { roadOf, type BuiltRace } from '../sim/builder.ts';
+import type { Race } from '../sim/race.ts';
 import { Track } from '../sim/track.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { T } from '../ui/translate.ts';
@@ -35,22 +36,39 @@ export function tellLoading(): void {
 }
 
 /** A place that is being built, or has been, before its race: by road, since a full field gets a wider one. */
-let ahead: { road: string; steps: Iterator<void> } | null = null;
-const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
-
-/** Begins to build the place of the race that is chosen. A table draws its own city. */
-export async function buildAhead(): Promise<void> {
-  if (!realWager()) await layOutAhead(trackDef(state.stage), chosenMode().field);
+interface Ahead {
+  road: string;
+  steps: Iterator<void>;
+  /** Whose grid has been painted as well. */
+  race?: Race;
 }
 
-/** Builds the place of a race to come, so that its start finds it there. */
-export async function layOutAhead(def: TrackDef, field: number): Promise<void> {
-  const road = roadOf(def, field);
+let ahead: Ahead | null = null;
+const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
+
+/** Begins to build the place of the race that is chosen, so that its start finds it there. A table draws its own city. */
+export async function buildAhead(): Promise<void> {
+  if (realWager()) return;
+  const def = trackDef(state.stage);
+  const road = roadOf(def, chosenMode().field);
   if (ahead?.road === nameOf(road)) return;
-  const mine = { road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) };
+  await goAhead({ road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) }, def);
+}
+
+/** Gets everything ready that a race needs to be seen, before it starts. */
+export async function getReady({ race, track, def }: BuiltRace, hero: BuiltRace['hero']): Promise<void> {
+  function* steps(): Generator<void> {
+    yield* renderer.layOut(track, def.palette);
+    yield* renderer.firstViews(race, hero);
+  }
+  const place = goAhead({ road: nameOf(track.def), steps: steps(), race }, def);
+  await Promise.all([place, ...loadCars(race), loadInside(hero)]);
+}
+
+async function goAhead(mine: Ahead, { cena }: TrackDef): Promise<void> {
   ahead = mine;
   try {
-    await fetchDrawn(def.cena);
+    await fetchDrawn(cena);
     await inSlices(mine.steps, () => ahead === mine);
   } catch {
     // The race's own start tries again, and says what is wrong.
@@ -69,14 +87,14 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));
   await Promise.race([scene, patience]);
-  const steps = ahead?.road === nameOf(track.def) ? ahead.steps : renderer.layOut(track, def.palette);
+  const there = ahead?.road === nameOf(track.def) ? ahead : null;
   ahead = null;
   try {
-    if (!(await inSlices(steps, wanted))) return;
+    if (!(await inSlices(there?.steps ?? renderer.layOut(track, def.palette), wanted))) return;
     renderer.track = track;
     renderer.camInit = false;
     renderer.particles = [];
-    if (!(await inSlices(renderer.firstViews(race, hero), wanted))) return;
+    if (there?.race !== race && !(await inSlices(renderer.firstViews(race, hero), wanted))) return;
   } catch (error) {
     console.error('place', error);
   }

@@ -1,6 +1,6 @@
 // The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
 
-import type { Vehicle } from '../sim/vehicle.ts';
+import type { DrawnCar } from './cars/car-view.ts';
 import { TUNE } from './cars/tune.ts';
 import type { FlightPose, Scenery } from './scenery.ts';
 
@@ -10,6 +10,8 @@ const FOLLOW = {
   lead: 4,
   leadPerSpeed: 0.075,
   leadSpeed: 40,
+  /** From above a driver's gaze has to be larger than life to be seen. */
+  gaze: 3,
   /** m/s at which the view is as wide as speed makes it. */
   wideSpeed: 42,
   boostZoom: 0.05,
@@ -51,11 +53,12 @@ export interface Rig {
   cena: Pick<Scenery, 'voo'> | null;
 }
 
-export function follow(rig: Rig, car: Vehicle, dt: number): void {
+export function follow(rig: Rig, car: DrawnCar, dt: number): void {
   const { cam, relevo } = rig;
   const lead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
-  const x = car.x + Math.sin(car.yaw) * lead;
-  const z = car.z + Math.cos(car.yaw) * lead;
+  const heading = car.yaw + FOLLOW.gaze * (car._gaze ?? 0);
+  const x = car.x + Math.sin(heading) * lead;
+  const z = car.z + Math.cos(heading) * lead;
   const share = rig.camInit ? Math.min(1, dt * TUNE.camFollow) : 1;
   cam.x += (x - cam.x) * share;
   cam.z += (z - cam.z) * share;

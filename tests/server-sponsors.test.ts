@@ -120,6 +120,26 @@ describe.each([
   });
 });
 
+test('a transfer that never came may be sent again while the hold lasts; one that comes twice goes back', async () => {
+  const api = await openServer({ boards });
+  const player = await Player.join(api);
+  const before = await usdtOf(api, player);
+  const held = await hold(api, player);
+  const ask = () => player.ask(api, confirmBoards, { grupoId: held.grupoId, ultimoBloco: 0 });
+  await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
+  const clock = later(2 * 60_000);
+  await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_RECUSADO' });
+  await pay(api, player, held);
+  expect((await ask()).status).toBe('pago');
+  clock.mockRestore();
+  await pay(api, player, held);
+  const much = later(30 * 60_000);
+  await findTransfers.run(api.game);
+  await payPrizes(api.game);
+  much.mockRestore();
+  expect(before - (await usdtOf(api, player))).toBe(100_000_000n);
+});
+
 test('a hold ends, and with it what nobody paid for', async () => {
   const api = await openServer({ boards });
   const [player, rival] = [await Player.join(api), await Player.join(api)];

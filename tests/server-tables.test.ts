@@ -211,9 +211,13 @@ test('a line over a real socket is refused in words, and a long message ends it'
     const [code, reason] = (await once(socket, 'close')) as [number, Buffer];
     return [code, reason.toString()];
   };
-  const enter = JSON.stringify({ t: 'entrar', token: ana!.token, mesa: mesaId });
-  expect(await closeOf(TABLE_SOCKET, enter)).toEqual([1008, 'Your entry for this table is not paid.']);
-  expect(await closeOf('/ws/elsewhere', enter)).toEqual([1008, 'There is nobody here.']);
+  const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId });
+  const bystander = await Player.join(api);
+  for (const { token } of [ana!, bystander]) {
+    expect(await closeOf(TABLE_SOCKET, enter(token))).toEqual([1008, 'Your entry for this table is not paid.']);
+  }
+  expect(await closeOf(TABLE_SOCKET, enter('made up'))).toEqual([1008, 'Sign in with your wallet again.']);
+  expect(await closeOf('/ws/elsewhere', enter(ana!.token))).toEqual([1008, 'There is nobody here.']);
   expect((await closeOf(TABLE_SOCKET, ' '.repeat(5000)))[0]).toBe(1009);
   site.close();
 });

@@ -1,7 +1,7 @@
 // Races at a table, from the start message to the last tick: over good lines and bad ones, with fair players and others.
 import { expect, test } from 'vitest';
 import { content } from '../content/content.ts';
-import type { PageMessage } from '../protocol/table-race.ts';
+import { readPageMessage, type PageMessage } from '../protocol/table-race.ts';
 import { Room } from '../server/tables/room.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
 import { normaliseHeader } from '../sim/header.ts';
@@ -132,6 +132,17 @@ test.each<[string, (tick: number) => PageMessage]>([
   const { log, car } = room.seats[1]!;
   expect([Buffer.from(log.since(0).i, 'base64').every((buttons) => buttons === 0), car.lap, room.over]).toEqual([true, 0, false]);
   expect(room.tick).toBeGreaterThan(1500);
+});
+
+test('a command moves its sender alone, whatever seat it names', () => {
+  const { clock, room } = race([GOOD], 2);
+  room.join(1, { send: () => undefined, close: () => undefined }, 0);
+  room.hear(1, { t: 'pronto' }, 0);
+  const said = () => JSON.stringify({ t: 'cmd', de: room.tick, i: FULL.map(() => BIT.handbrake), s: REST, slot: 0, voce: 0, mesa: 'T' });
+  clock.every(100, () => room.hear(1, readPageMessage(said())!, clock.now));
+  clock.wait(10_000);
+  const brakes = room.seats.map(({ log }) => [...Buffer.from(log.since(0).i, 'base64')].some((byte) => byte & BIT.handbrake));
+  expect(brakes).toEqual([false, true, false, false]);
 });
 
 test('nobody plays after the flag', () => {

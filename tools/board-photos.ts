@@ -13,6 +13,8 @@ const PAGES = 'node_modules/.cache/board-photos';
 const FOLDER = 'public/assets/placas';
 const QUALITY = '58';
 const AT_ONCE = 3;
+/** The sponsors' page opens with this one, and larger: see `screens/sponsors/showcase.ts`. */
+const OPENING = 'los-angeles-09';
 
 const wanted = process.argv.slice(2);
 await buildPages(PAGES);
@@ -37,11 +39,13 @@ async function take(pista: string): Promise<void> {
   await page.addScriptTag({ content: script });
   await page.evaluate('unit.ready');
   const photos = await page.evaluate<Awaited<ReturnType<typeof photograph>>>(`unit.photograph('${pista}')`);
-  for (const { index, url, photo, seen } of photos) {
+  for (const { index, url, large, photo, seen } of photos) {
     const id = boardId({ pista, indice: index });
     if (seen < 0.96) console.log(`${id}: ${Math.round(100 * seen)} % of it can be seen`);
     corners[id] = photo;
-    const picture = Buffer.from(url.slice(url.indexOf(',') + 1), 'base64');
+    const bytesOf = (address: string): Buffer => Buffer.from(address.slice(address.indexOf(',') + 1), 'base64');
+    const picture = bytesOf(url);
+    if (id === OPENING) writeFileSync('public/assets/ui/patrocinio.webp', bytesOf(large));
     spawnSync('cwebp', ['-quiet', '-q', QUALITY, '-m', '6', '-o', `${FOLDER}/${id}.webp`, '--', '-'], { input: picture });
   }
   console.log(pista, photos.length);

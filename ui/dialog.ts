@@ -27,6 +27,14 @@ interface DialogOptions {
 
 const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
 
+/** Those on the page that need no answer. */
+const open = new Set<() => void>();
+
+/** For what begins by itself, and must be seen. */
+export function closeDialogs(): void {
+  for (const close of open) close();
+}
+
 export function dialog(options: DialogOptions): Dialog {
   const { title, label, id, onClose, dismissable = true } = options;
   const dismiss = (): void => {
@@ -47,6 +55,7 @@ export function dialog(options: DialogOptions): Dialog {
 
   const close = (): void => {
     if (!veil.classList.contains('on')) return;
+    open.delete(close);
     stopKeys();
     veil.classList.remove('on');
     veil.remove();
@@ -76,6 +85,7 @@ export function dialog(options: DialogOptions): Dialog {
         before = document.activeElement;
         document.body.append(veil);
         stopKeys = onKeys('dialog', onKey);
+        if (dismissable) open.add(close);
       }
       veil.classList.add('on');
       footer.hidden = footer.childElementCount === 0;
@@ -87,8 +97,10 @@ export function dialog(options: DialogOptions): Dialog {
 /** Tab goes round within the box. */
 export function keepInside(box: HTMLElement, event: KeyboardEvent): void {
   const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.offsetParent);
-  const edge = event.shiftKey ? stops[0] : stops.at(-1);
-  if (stops.length > 0 && document.activeElement !== edge && document.activeElement !== box) return;
+  const { activeElement: held } = document;
+  // A control that was switched off has let go of the keyboard.
+  const within = held !== box && box.contains(held);
+  if (stops.length > 0 && within && held !== (event.shiftKey ? stops[0] : stops.at(-1))) return;
   event.preventDefault();
   (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
 }

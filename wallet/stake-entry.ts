@@ -31,33 +31,48 @@ function forget(table: string): void {
   local.remove(keyOf(table));
 }
 
+/** Whoever shows the payment. */
 interface Progress {
-  charged?(charge: TableCharge): void;
+  charged(charge: TableCharge): void;
   /** The wallet has answered; from here on nothing is signed. */
   confirming(): void;
   say: Say;
 }
 
+interface Payment {
+  /** The last one who asked. */
+  progress: Progress;
+  confirming: boolean;
+  done?: Promise<TableState>;
+}
+
 /** By table: whoever asks while it is being paid gets the same answer. */
-const paying = new Map<string, Promise<TableState>>();
+const paying = new Map<string, Payment>();
 
 /** Resolves to the table once the entry has come. An open entry is confirmed without asking the wallet again. */
 export function payStake(table: TableState, progress: Progress): Promise<TableState> {
   const { id } = table;
+  const payment = paying.get(id) ?? { progress, confirming: false };
+  payment.progress = progress;
+  if (payment.confirming) progress.confirming();
+  else if (payment.done) progress.say(T('WAITING FOR THE WALLET…'));
+  if (payment.done) return payment.done;
+  const say = (text: string): void => payment.progress.say(text);
   const pay = async (): Promise<TableState> => {
-    if (!openEntry(id)) await sign(table, progress);
-    progress.confirming();
-    return confirm(id, progress.say);
+    if (!openEntry(id)) await sign(table, payment, say);
+    payment.confirming = true;
+    payment.progress.confirming();
+    return confirm(id, say);
   };
+  paying.set(id, payment);
   // Another tab may be at it.
-  const running = paying.get(id) ?? (globalThis.navigator.locks?.request(keyOf(id), pay) ?? pay()).finally(() => paying.delete(id));
-  paying.set(id, running);
-  return running;
+  payment.done = (globalThis.navigator.locks?.request(keyOf(id), pay) ?? pay()).finally(() => paying.delete(id));
+  return payment.done;
 }
 
-async function sign({ id, valorRaw, baseRaw }: TableState, { charged, say }: Progress): Promise<void> {
+async function sign({ id, valorRaw, baseRaw }: TableState, payment: Payment, say: Say): Promise<void> {
   const charge = await ask(chargeSeat, { mesaId: id }, say);
-  charged?.(charge);
+  payment.progress.charged(charge);
   if (charge.rawAmount !== (valorRaw ?? baseRaw)) throw new Error(T('the server asked for a different amount; nothing was paid'));
   const payer = wallet.address;
   let opened = false;

@@ -91,8 +91,8 @@ export const ready = prepare();
 
 const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 
-/** Photographs the boards of a track. */
-export async function photograph(id: string): Promise<{ index: number; url: string; photo: BoardPhoto; seen: number }[]> {
+/** Photographs the boards of a track; `large` is the same picture with all that was painted. */
+export async function photograph(id: string): Promise<{ index: number; url: string; large: string; photo: BoardPhoto; seen: number }[]> {
   const { race, hero, track, def } = demoRace({ track: id, field: 4 });
   renderer.setTrack(track, def.palette);
   const rivals = race.cars.filter((car) => car !== hero);
@@ -157,7 +157,7 @@ export async function photograph(id: string): Promise<{ index: number; url: stri
     small.imageSmoothingQuality = 'high';
     small.drawImage(renderer.canvas, 0, 0, SIZE.w, SIZE.h);
     const q = best.shot.q.map((p) => p.map((v) => Math.round(v * 10) / 10)) as BoardPhoto['q'];
-    photos.push({ index, url: small.canvas.toDataURL('image/png'), photo: { ...SIZE, q }, seen: best.seen });
+    photos.push({ index, url: small.canvas.toDataURL('image/png'), large: renderer.canvas.toDataURL('image/webp', 0.8), photo: { ...SIZE, q }, seen: best.seen });
   }
   return photos;
 }

@@ -316,7 +316,7 @@ const payment: Words = {
 
 const live: Words = {
   'Partnership active': ['Parceria ativa', 'Alianza activa', 'Партнёрство действует', '合作已生效', '파트너십 시작'],
-  'Welcome to the grid.': ['Bem-vindo ao grid.', 'Bienvenido a la parrilla.', 'Добро пожаловать на решётку.', '欢迎登上发车区。', '그리드에 온 걸 환영한다.'],
+  'Welcome to the grid.': ['Bem-vindo ao grid.', 'Bienvenido a la parrilla.', 'Добро пожаловать на старт.', '欢迎登上发车区。', '그리드에 온 걸 환영한다.'],
   'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.': [
     'Pagamento confirmado. Não há mais nada para você fazer: sua arte aparece na próxima corrida que carregar, em geral em até um minuto, sem atualizar o jogo nem o app. Os dias são contados pelo servidor, a placa sai da pista sozinha quando acabam, e você acompanha e renova cada placa em Meus patrocínios.',
     'Pago confirmado. No tienes que hacer nada más: tu arte aparece en la próxima carrera que cargue, normalmente en menos de un minuto, sin actualizar el juego ni la app. El servidor cuenta los días, la valla sale sola de la pista cuando acaban, y tú sigues y renuevas cada una en Mis patrocinios.',

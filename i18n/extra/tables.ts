@@ -87,7 +87,7 @@ export const tableWords: Words = {
   'Say something while the grid fills.': [
     'Diga algo enquanto a grade enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
   ],
-  'SEND': ['ENVIAR', 'ENVIAR', 'ОТПРАВИТЬ', '发送', '보내기'],
+  'SEND': ['ENVIAR', 'ENVIAR', 'СКАЗАТЬ', '发送', '보내기'],
 
   'RACE TURBO': ['TURBO DA CORRIDA', 'TURBO DE CARRERA', 'ТУРБО НА ГОНКУ', '本场涡轮', '레이스 터보'],
   '5,000 $MUZZO the whole car · lasts 24 h · this car only': [
@@ -98,7 +98,7 @@ export const tableWords: Words = {
     '차 전체 5,000 $MUZZO · 24시간 유지 · 이 차에만',
   ],
   'grid': ['grade', 'parrilla', 'решётка', '发车格', '그리드'],
-  'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'СЖЕЧЬ ЗА АПГРЕЙД', '销毁升级', '소각하고 강화'],
+  'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'ПРОКАЧАТЬ', '销毁升级', '소각하고 강화'],
   'approve the burn in your wallet…': ['aprove a queima na sua carteira…', 'aprueba la quema en tu billetera…', 'подтверди сжигание в кошельке…', '请在钱包中确认销毁…', '지갑에서 소각을 승인해줘…'],
 
   'it did not work': ['não deu certo', 'no funcionó', 'не получилось', '没有成功', '안 됐다'],

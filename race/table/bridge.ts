@@ -1,15 +1,19 @@
 // Between the line to a table and the page: the room, the start, the result, and a line that breaks.
 import { content } from '../../content/content.ts';
-import { ticksOf, type TableEndMessage, type TableRoomMessage, type TableStartMessage } from '../../protocol/table-race.ts';
-import { buildRace } from '../../sim/builder.ts';
+import {
+  ticksOf, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
+} from '../../protocol/table-race.ts';
+import { buildRace, type BuiltRace } from '../../sim/builder.ts';
 import { sim } from '../../sim/sim.ts';
 import { semErro } from '../../ui/attempt.ts';
+import { closeDialogs } from '../../ui/dialog.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { raceHooks } from '../hooks.ts';
 import { guardarQuadroFinal } from '../identity.ts';
 import { table } from '../kinds/table.ts';
-import { layOutAhead } from '../place.ts';
+import { renderer } from '../picture.ts';
+import { getReady } from '../place.ts';
 import { trackDef } from '../profile.ts';
 import { putRaceOn } from '../put-on.ts';
 import { chosenMode, realWager, state } from '../state.ts';
@@ -26,30 +30,46 @@ import './mesa.ts';
 setUpQuitButton();
 // A hidden page gets no frames, but its line goes on.
 document.addEventListener('visibilitychange', () => document.hidden && state.mesa?.controls.letGo());
+// The last picture of a race that waits for its result is painted by nobody else.
+addEventListener('resize', () => {
+  const { mesa, race, hero } = state;
+  if (mesa?.esperando && race && hero) renderer.draw(race, hero, 0);
+});
 
 export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
   const link = globalThis.ZNK_MESA;
   if (!link) return toast('multiplayer indisponivel');
-  place = null;
+  coming = null;
   link.conectar({ token, mesaId, ganchos: { sala, largar: largarMesa, fim: resultadoDaMesa, erro } });
 }
 
-/** The race's place, on its way since the room told of it. */
-let place: Promise<void> | null = null;
+/** The race that the room has told of, and when it can be seen. */
+let coming: { built: BuiltRace; ready: Promise<void> } | null = null;
+
+function build({ track, seed, humans, field, laps, upgradesPorVaga }: BuiltFrom): BuiltRace {
+  return buildRace(sim, content, { track, seed, driver: humans[0], humans, field, laps, upgradesPorVaga });
+}
+
+function prepare(race: BuiltFrom): NonNullable<typeof coming> {
+  const built = build(race);
+  const own = Math.max(0, race.humans.indexOf(state.driver));
+  return { built, ready: getReady(built, built.heroes[own]!).catch(console.warn) };
+}
 
 /** The entry is paid: nobody is asked again whether they want to race. A page is ready when it can show the race. */
-function sala({ jogadores, track, field = 0 }: TableRoomMessage): void {
+function sala({ jogadores, corrida }: TableRoomMessage): void {
   const missing = jogadores.filter(({ ligado }) => !ligado).length;
   notice(missing ? `${T('waiting for')} ${missing}` : T('everyone is here'), 'you');
   const answer = (): void => globalThis.ZNK_MESA?.pronto();
-  if (!track || state.running) return answer();
-  place ??= layOutAhead(trackDef(track), field);
-  void place.then(answer);
+  if (!corrida || state.running) return answer();
+  coming ??= prepare(corrida);
+  void coming.ready.then(answer);
 }
 
 function largarMesa(message: TableStartMessage): void {
-  const { mesa: id, track, seed, humans, field, laps, upgradesPorVaga, historico = [] } = message;
-  const built = buildRace(sim, content, { track, seed, driver: humans[0], humans, field, laps, upgradesPorVaga });
+  const { mesa: id, humans, historico = [] } = message;
+  const built = coming?.built ?? build(message);
+  coming = null;
   const { race, heroes } = built;
   const seat = message.voce ?? humans.indexOf(state.driver);
   const slot = heroes[seat] ? seat : 0;
@@ -62,6 +82,7 @@ function largarMesa(message: TableStartMessage): void {
   race.fx = [];
   race.events = [];
 
+  closeDialogs();
   forgetNotice();
   namePlayers(mesa);
   state.mesa = mesa;

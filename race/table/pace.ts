@@ -1,6 +1,7 @@
 // One frame of a table's race on the page.
 import type { ConfirmedTick } from '../../protocol/table-race.ts';
 import { state } from '../state.ts';
+import { turnHead } from './hands.ts';
 import { watchLine } from './line.ts';
 import { runTick, ticksDue } from './ticks.ts';
 
@@ -24,5 +25,6 @@ export function passoDeMesa(dt: number): void {
     controls.carried(hero.input);
   };
   const played = ticks > 0 ? link.consumir(run, Math.min(ticks, MOST_TICKS)) : 0;
+  turnHead(hero, controls, dt);
   watchLine(mesa, played, line, now);
 }

@@ -10,6 +10,8 @@ export interface CarView {
   _px?: number;
   _pz?: number;
   _pyaw?: number;
+  /** Radians by which its driver looks into a turn that the race does not know of yet. */
+  _gaze?: number;
   /** Level of the brake light, 0 to 1. */
   _brake?: number;
   /** Where its picture stands, and how the picture is slanted on the grid. */

@@ -9,14 +9,11 @@ import { CATEGORY } from './circuits.ts';
 import { gabarito, KINDS, lerArquivo, reenquadrar } from './framing.ts';
 import { keep, liberarGrupo, receiptOf } from './hold.ts';
 import { paint, say } from './paint.ts';
-import { pintarFoto } from './photo.ts';
-import { abrirModal, addressOf, artOf } from './preview.ts';
+import { abrirModal, addressOf, photoWith } from './preview.ts';
 import { atualizar, avisar, nomePista, paints, passo, S, type Art, type Notice, type Order } from './state.ts';
 
 /** What the card of an order says, beside accepted art. */
 const told: Record<string, Notice | undefined> = {};
-/** One canvas for each board, so that its photo is painted once. */
-const photos = new Map<string, { canvas: HTMLCanvasElement; art: string }>();
 
 export const pronta = (): boolean => S.grupo?.pedidos.every(({ pedidoId }) => S.artes[pedidoId]?.ok) ?? false;
 
@@ -71,7 +68,7 @@ function card(order: Order): HTMLElement {
     'article',
     { class: `ui-panel arte ${art?.ok ? 'ok' : ''}`, 'data-pedido': pedidoId },
     h('header', null, h('h3', null, `${nomePista(slot.pista)} #${slot.indice}`), h('small', null, `${T(CATEGORY[categoria][0])} · ${px[0]}×${px[1]} px · ${larguraM}×${alturaM} m`)),
-    photoOf(order, art),
+    photoWith(slot.id, art?.ok ? pictureOf(art) : ''),
     h(
       'button',
       { class: 'quadro', style: { 'aspect-ratio': `${px[0]} / ${px[1]}` }, on: { click: choose } },
@@ -87,20 +84,6 @@ function card(order: Order): HTMLElement {
     h('p', { class: `estado ${state.kind}`, role: 'status' }, state.text),
     input,
   );
-}
-
-/** The board from the driver's seat, with what will stand on it. */
-function photoOf({ slot: { id } }: Order, art: Art | undefined): HTMLCanvasElement {
-  const shown = art?.ok ? pictureOf(art) : '';
-  const known = photos.get(id) ?? { canvas: h('canvas', { width: 1024, height: 576, 'aria-hidden': 'true' }), art: '?' };
-  photos.set(id, known);
-  if (known.art !== shown) {
-    known.art = shown;
-    void (shown ? artOf(shown) : Promise.resolve(null)).then(async (image) => {
-      if (known.art === shown && (await pintarFoto(known.canvas, id, image, !image)) === false) known.canvas.hidden = true;
-    });
-  }
-  return known.canvas;
 }
 
 function estadoCartao(order: string, text: string, kind: Notice['kind'] = ''): void {

@@ -22,7 +22,7 @@ export function setUpBoards(): void {
     if (seen !== (S.foco?.id ?? null)) {
       seen = S.foco?.id ?? null;
       photo.classList.remove('pronta');
-      if (seen) void pintarFoto(photo, seen, null, true).then((painted) => photo.classList.toggle('pronta', painted ?? photo.classList.contains('pronta')));
+      if (seen) void pintarFoto(photo, seen, null, { frame: true }).then((painted) => photo.classList.toggle('pronta', painted ?? photo.classList.contains('pronta')));
     }
     paint(list, [dados()?.slots, S.carrinho, S.foco?.id, S.dias, S.moeda, S.muzzo], () => dados()?.slots.map(row));
     showRow(list, list.querySelector('.foco'));

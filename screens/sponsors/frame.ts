@@ -1,5 +1,5 @@
 // The page around the steps: the rail, what is on show, and what the visible part has to tell.
-import { h } from '../../ui/h.ts';
+import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { liberarGrupo } from './hold.ts';
@@ -8,7 +8,11 @@ import { paints, passo, S } from './state.ts';
 
 const ETAPAS = ['Circuit', 'Boards', 'Artwork', 'Payment', 'Live'];
 
+/** Setting: the maker's web site and social account, by name. Empty ones aren't shown. */
+const LINKS = { WEB: '', X: '' };
+
 export function setUpFrame(): void {
+  fill(element('rodape-links'), Object.entries(LINKS).map(([name, href]) => href && h('a', { href, target: '_blank', rel: 'noopener noreferrer' }, name)));
   const sections = [...document.querySelectorAll<HTMLElement>('[data-etapa]')];
   const notice = element('aviso');
   paints(() => {

@@ -28,14 +28,19 @@ const DAY = 86_400_000;
 const keyOf = (wallet: string): string => `znk.patro.pagamentos.${wallet}`;
 const receipts = (wallet = S.dono): Record<string, Receipt> => (local.getJson(keyOf(wallet)) as Record<string, Receipt> | null) ?? {};
 
-export const receiptOf = ({ grupoId }: SponsorHold): Receipt | undefined => receipts()[grupoId];
+/** Where the browser stores nothing, at least this page knows what it has asked for. */
+const asked = new Map<string, Receipt>();
+
+export const receiptOf = ({ grupoId }: SponsorHold): Receipt | undefined => receipts()[grupoId] ?? asked.get(grupoId);
 
 export function keep(receipt: Receipt): void {
+  asked.set(receipt.grupo.grupoId, receipt);
   const plain = JSON.stringify(receipt, (_, value: unknown) => (typeof value === 'bigint' ? String(value) : value));
   local.setJson(keyOf(S.dono), { ...receipts(), [receipt.grupo.grupoId]: JSON.parse(plain) as unknown });
 }
 
 export function forget({ grupoId }: SponsorHold, wallet = S.dono): void {
+  asked.delete(grupoId);
   const { [grupoId]: _, ...others } = receipts(wallet);
   local.setJson(keyOf(wallet), others);
 }
@@ -65,7 +70,12 @@ export function restore(): boolean {
   const mine = ({ grupo }: Receipt): boolean => grupo.grupoId === session.get(OPEN) && grupo.reservaAte > Date.now();
   const found = all.find(({ lastHeight, pago }) => lastHeight && !pago) ?? all.find((one) => !one.pago && mine(one));
   if (!found) return false;
-  take(readReply(confirmBoards, found.grupo), found.totalVisto);
+  try {
+    take(readReply(confirmBoards, found.grupo), found.totalVisto);
+  } catch {
+    forget(found.grupo, wallet);
+    return false;
+  }
   keep(found);
   if (!S.carrinho.length) S.carrinho = S.grupo!.pedidos.map(({ slot }) => ({ ...slot, estado: 'livre' }));
   S.pista ??= S.carrinho[0]!.pista;

@@ -7,7 +7,7 @@ import { CATEGORY } from './circuits.ts';
 import { data, diasTxt } from './language.ts';
 import { linha, paint, say } from './paint.ts';
 import { fmtN } from './prices.ts';
-import { abrirModal, addressOf } from './preview.ts';
+import { abrirModal, addressOf, photoWith } from './preview.ts';
 import { nomePista, paints, S } from './state.ts';
 
 export function setUpLive(): void {
@@ -47,6 +47,7 @@ const boards = (): HTMLElement[] =>
       ? h(
           'article',
           { class: 'ui-panel contrato' },
+          photoWith(slot.id, addressOf(contrato.arte)),
           h('img', { src: addressOf(contrato.arte), alt: T('Your artwork'), crossorigin: 'anonymous', style: { 'aspect-ratio': slot.px.join(' / ') } }),
           h('h3', null, `${nomePista(slot.pista)} #${slot.indice} `, h('small', null, T(CATEGORY[slot.categoria][0]))),
           linha(T('Expires'), data(contrato.expiraEm)),

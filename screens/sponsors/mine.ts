@@ -11,7 +11,7 @@ import { liberarGrupo, take } from './hold.ts';
 import { data, diasTxt } from './language.ts';
 import { linha, paint } from './paint.ts';
 import { fmtN } from './prices.ts';
-import { abrirModal, addressOf } from './preview.ts';
+import { abrirModal, addressOf, photoWith } from './preview.ts';
 import { atualizar, holding, nomePista, paints, S } from './state.ts';
 
 type Mine = Reply<typeof readSponsorships>;
@@ -59,6 +59,7 @@ function contract(of: Contract): HTMLElement {
   return h(
     'article',
     { class: 'ui-panel contrato' },
+    arte && photoWith(id, addressOf(arte), `${id} until ${expiraEm}`),
     arte && h('img', { src: addressOf(arte), alt: T('Your artwork'), crossorigin: 'anonymous' }),
     h('h3', null, `${nomePista(pista)} #${indice} `, h('span', { class: `ui-chip ${live ? 'go' : 'harm'}` }, T(live ? 'live' : 'ended'))),
     h('p', { class: `resta ${aviso || !live ? 'fim' : ''}` }, ...timeLeft(live ? restaMs : null)),

@@ -7,7 +7,7 @@ export type Corners = readonly [Point, Point, Point, Point];
 
 const GOLD = '#FFD56B';
 
-let table: Promise<Record<string, { q: Corners } | undefined>> | undefined;
+let table: Promise<Record<string, { w: number; q: Corners } | undefined>> | undefined;
 
 /** The corners by board; none at all when they can't be had. */
 const carregarMeta = (): NonNullable<typeof table> =>
@@ -26,21 +26,24 @@ export async function carregarImg(src: string, foreign = false): Promise<HTMLIma
 
 const newest = new WeakMap<HTMLCanvasElement, object>();
 
+const photoOf = (id: string): string => `assets/placas/${id}.webp`;
+
 /**
- * Paints a board's photo with art on the board, and a golden frame around it when asked. False when there is no photo;
+ * Paints a board's photo with art on the board, and a golden frame around it when asked; `file` is a larger copy of the photo. False when there is no photo;
  * null when the canvas was asked for something else meanwhile.
  */
-export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: Picture | null, frame = false): Promise<boolean | null> {
+export async function pintarFoto(canvas: HTMLCanvasElement, id: string, art: Picture | null, { frame = false, file = photoOf(id) } = {}): Promise<boolean | null> {
   const mine = {};
   newest.set(canvas, mine);
-  const [meta, photo] = await Promise.all([carregarMeta(), carregarImg(`assets/placas/${id}.webp`).catch(() => null)]);
+  const [meta, photo] = await Promise.all([carregarMeta(), carregarImg(file).catch(() => null)]);
   if (newest.get(canvas) !== mine) return null;
   if (!photo) return false;
   canvas.width = photo.naturalWidth;
   canvas.height = photo.naturalHeight;
   const g = canvas.getContext('2d')!;
   g.drawImage(photo, 0, 0);
-  const corners = meta[id]?.q;
+  const scale = canvas.width / (meta[id]?.w ?? canvas.width);
+  const corners = meta[id]?.q.map((corner) => corner.map((value) => value * scale)) as unknown as Corners | undefined;
   if (corners) {
     // Whoever cuts the photo keeps the board.
     canvas.style.objectPosition = `${((corners[0][0] + corners[1][0]) / 2 / canvas.width) * 100}% ${(corners[3][1] / canvas.height) * 100}%`;
@@ -54,8 +57,8 @@ export type Picture = HTMLImageElement | HTMLCanvasElement;
 
 /** Pixels of the picture for each one of the photo: more would only flicker. */
 const FINE = 2;
-/** Pixels by which it covers the photo's own edge. */
-const BLEED = 1;
+/** Share of the photo's width by which it covers the photo's own edge. */
+const BLEED = 1 / 1024;
 
 /** In upright stripes, so that it grows towards whoever looks, as the board does. */
 export function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Picture): void {
@@ -65,6 +68,7 @@ export function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Pictu
   if (wide <= 1 || Math.min(left, right) <= 0) return;
   const small = document.createElement('canvas');
   Object.assign(small, { width: Math.ceil(wide * FINE), height: Math.ceil(Math.max(left, right) * FINE) });
+  const bleed = BLEED * g.canvas.width;
   const s = small.getContext('2d')!;
   s.imageSmoothingQuality = 'high';
   s.drawImage(art, 0, 0, small.width, small.height);
@@ -72,12 +76,12 @@ export function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Pictu
   const along = (t: number): number => (t * right) / ((1 - t) * left + t * right);
   g.save();
   g.beginPath();
-  corners.forEach(([x, y], index) => g.lineTo(x, index < 2 ? y + BLEED : y - BLEED));
+  corners.forEach(([x, y], index) => g.lineTo(x, index < 2 ? y + bleed : y - bleed));
   g.clip();
   for (let x = 0; x < wide; x++) {
     const [t, end] = [x / wide, Math.min(1, (x + 1.5) / wide)];
     const [from, to] = [along(t) * small.width, along(end) * small.width];
-    const [top, foot] = [q3[1] + (q2[1] - q3[1]) * t - 2 * BLEED, q0[1] + (q1[1] - q0[1]) * t + 2 * BLEED];
+    const [top, foot] = [q3[1] + (q2[1] - q3[1]) * t - 2 * bleed, q0[1] + (q1[1] - q0[1]) * t + 2 * bleed];
     g.drawImage(small, from, 0, to - from, small.height, q0[0] + x, top, (end - t) * wide, foot - top);
   }
   g.restore();

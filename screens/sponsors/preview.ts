@@ -1,4 +1,4 @@
-// A board at full size, as drivers see it, with the advertiser's art on it.
+// Boards as drivers see them with the advertiser's art on them: small ones on cards, and one at full size.
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { fill, h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
@@ -29,4 +29,20 @@ export function abrirModal({ id, pista, indice }: Pick<Board, 'id' | 'pista' | '
 }
 
 /** Null for art that can't be had: the photo is shown without it. */
-export const artOf = (address: string): Promise<HTMLImageElement | null> => carregarImg(address, !address.startsWith('data:')).catch(() => null);
+const artOf = (address: string): Promise<HTMLImageElement | null> => carregarImg(address, !address.startsWith('data:')).catch(() => null);
+
+/** One for each place that shows a board, so that its photo is painted once. */
+const photos = new Map<string, { canvas: HTMLCanvasElement; art: string }>();
+
+/** The board with this art on it; without art it is marked. */
+export function photoWith(id: string, art: string, place = id): HTMLCanvasElement {
+  const known = photos.get(place) ?? { canvas: h('canvas', { width: 1024, height: 576, 'aria-hidden': 'true' }), art: '?' };
+  photos.set(place, known);
+  if (known.art !== art) {
+    known.art = art;
+    void (art ? artOf(art) : Promise.resolve(null)).then(async (image) => {
+      if (known.art === art) known.canvas.hidden = (await pintarFoto(known.canvas, id, image, { frame: !image })) === false;
+    });
+  }
+  return known.canvas;
+}

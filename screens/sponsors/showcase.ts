@@ -5,11 +5,12 @@ import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { pintarFoto } from './photo.ts';
 
-const OPENING = 'los-angeles-09';
+/** Its photo is there in a larger size, too. */
+const OPENING = { board: 'los-angeles-09', file: 'assets/ui/patrocinio.webp' };
 const KINDS: Record<Category, string> = { premium: 'ibiza-09', pro: 'new-york-17', starter: 'tokyo-16' };
 const FACE = "800 120px 'Unbounded'";
 
-export const showcase = (): Promise<void> => show(element<HTMLCanvasElement>('vitrine'), OPENING, T('YOUR BRAND HERE'));
+export const showcase = (): Promise<void> => show(element<HTMLCanvasElement>('vitrine'), OPENING.board, T('YOUR BRAND HERE'), OPENING.file);
 
 const painted = new Map<string, HTMLCanvasElement>();
 
@@ -23,9 +24,9 @@ export function photoOfKind(category: Category, words: string): HTMLCanvasElemen
   return canvas;
 }
 
-async function show(canvas: HTMLCanvasElement, board: string, words: string): Promise<void> {
+async function show(canvas: HTMLCanvasElement, board: string, words: string, file?: string): Promise<void> {
   await document.fonts.load(FACE).catch(() => {});
-  canvas.hidden = (await pintarFoto(canvas, board, poster(words))) === false;
+  canvas.hidden = (await pintarFoto(canvas, board, poster(words), { file })) === false;
 }
 
 function poster(words: string): HTMLCanvasElement {

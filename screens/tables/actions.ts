@@ -6,8 +6,11 @@ import {
 } from '../../protocol/tables.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
 import { playerAddress, refreshWallet } from '../../wallet/connection.ts';
 import { ask, garantirSessao } from '../../wallet/server.ts';
+import { send } from '../../wallet/send.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { openEntry, payStake } from '../../wallet/stake-entry.ts';
 import { storedLead } from '../boards/lead.ts';
@@ -142,8 +145,10 @@ async function pagar(state: TableDialogState): Promise<void> {
       say: say(state),
     });
     ended();
-    follow(state, mesa);
     refreshWallet();
+    if (isOn(state)) follow(state, mesa);
+    // Who has closed the dialog should know that a race is waiting.
+    else toast(T('Your $MUZZO is in. The race starts by itself when the grid fills.'), 'you');
   } catch (error) {
     // The table may have gone on, or another tab have paid.
     await look(state);
@@ -185,7 +190,8 @@ export function fechar(): void {
   stage.hide();
   const { passo, mesaId, ocupado, confirmando } = state;
   if (passo !== 'pagar' || !mesaId || ocupado || confirmando || openEntry(mesaId)) return;
-  void ask(leaveSeat, { mesaId }).catch(() => {});
+  // No wallet opens for it.
+  if (hasSession()) void send(leaveSeat, { mesaId }, sessao.token()).catch(() => {});
   state.mesaId = '';
 }
 
@@ -196,10 +202,11 @@ async function mandar<Of extends Call>(state: TableDialogState, call: Of, sent: 
   state.erro = '';
   state.ocupado = true;
   repaint(state);
+  const before = state.leituras;
   try {
     const mesa = (await ask(call, { ...sent, mesaId: state.mesaId }, say(state))) as TableState;
     release(state);
-    follow(state, mesa);
+    follow(state, state.leituras === before ? mesa : state.mesa!);
   } catch (error) {
     const overtaken = error instanceof RequestError && error.code === 'BAD_REQUEST' && OVERTAKEN.test(error.message);
     state.erro = overtaken ? '' : messageOf(error) || 'it did not work';

@@ -1,5 +1,6 @@
 // Where stakes are agreed: the dialog that leads players from a table to their race, and the raise round against the computer.
 import type { TableModeInfo } from '../../race/neighbours.ts';
+import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { fechar, hasSession, repaint, retomar, stage } from './actions.ts';
 import { zerar, type TableDialogState } from './steps.ts';
 import { buildView } from './view.ts';
@@ -7,11 +8,19 @@ import { buildView } from './view.ts';
 export { bid } from './bid.ts';
 
 let view: ReturnType<typeof buildView> | null = null;
+/** Whose wallet the dialog was opened for. */
+let player: string | null = null;
 
 function build(): ReturnType<typeof buildView> {
   const built = buildView();
   Object.assign(stage, { paint: built.paint, hide: built.close });
   globalThis.ZNK_I18N?.aoTrocar(() => stage.state && repaint(stage.state));
+  onWalletChange(() => {
+    if (!stage.open || playerAddress() === player || stage.state!.passo === 'correndo') return;
+    // The seat is the other wallet's, and stays.
+    stage.open = false;
+    mesaTela.abrir(stage.state!);
+  });
   return built;
 }
 
@@ -19,6 +28,7 @@ export const mesaTela = {
   abrir({ modo, piloto }: { modo: TableModeInfo; piloto: string }): void {
     view ??= build();
     fechar();
+    player = playerAddress();
     const state = zerar(modo, piloto, hasSession() ? 'sentar' : 'entrar');
     Object.assign(stage, { state, open: true });
     view.paint(state);

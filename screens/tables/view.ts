@@ -93,7 +93,8 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     write(amount, stake);
     write(main, mainWords(state, stake));
     main.disabled = ocupado || passo === 'esperarGrade' || passo === 'esperar';
-    main.setAttribute('aria-busy', String(main.disabled));
+    // While a payment is under way its lights tell.
+    main.setAttribute('aria-busy', String(main.disabled && passo !== 'pagar'));
 
     deal.element.hidden = passo !== 'negociar';
     if (passo === 'negociar') deal.paint(state);

@@ -63,8 +63,9 @@ export interface Group {
   rate: string;
   /** Until when it may be paid. */
   ends_at: number;
-  /** `open`, `over` when nobody waits for the money any more, `done` once it came. */
+  /** `open`, `over` when nobody waits for the money any more, `done` when none can come. */
   state: 'open' | 'over' | 'done';
+  /** Once it came. */
   signature: string | null;
   last_height: number;
   made_at: number;
@@ -172,7 +173,7 @@ export async function tellGroup(game: Game, wallet: string, id: string): Promise
   const shareOf = (share: Pick<Order, 'usdt' | 'tokens'>) => ({
     valorUsdt: share.usdt, valorToken: share.tokens, valorRaw: String(rawOf(group, share)),
   });
-  const paid = group.state === 'done';
+  const paid = group.signature !== null;
   return {
     grupoId: group.id,
     reservaAte: group.ends_at,

@@ -2,7 +2,7 @@
 // It knows neither sockets nor money nor the time of day, so tests play it without waiting.
 import { content } from '../../content/content.ts';
 import { Rng } from '../../maths/numbers.ts';
-import { AHEAD, HZ, LEAD, type Lane, type PageMessage, type SentByServer } from '../../protocol/table-race.ts';
+import { AHEAD, HZ, LEAD, type BuiltFrom, type Lane, type PageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import { AiDriver } from '../../sim/ai.ts';
 import { buildRace } from '../../sim/builder.ts';
 import type { RaceHeader } from '../../sim/header.ts';
@@ -277,13 +277,15 @@ export class Room {
   }
 
   #sendStart(slot: number): void {
-    const { table, header } = this.#options;
-    const { track, seed, humans = [], field, laps, upgradesPorVaga } = header;
     this.#send(this.seats[slot]!, {
-      t: 'largar', mesa: table, track, seed, humans, field, laps, voce: slot, hz: HZ, tick: this.tick, atraso: LEAD,
-      ...(upgradesPorVaga && { upgradesPorVaga }),
+      t: 'largar', mesa: this.id, ...this.#builtFrom(), voce: slot, hz: HZ, tick: this.tick, atraso: LEAD,
       ...(this.tick && { historico: this.#lanes(0) }),
     });
+  }
+
+  #builtFrom(): BuiltFrom {
+    const { track, seed, humans = [], field, laps, upgradesPorVaga } = this.#options.header;
+    return { track, seed, humans, field, laps, ...(upgradesPorVaga && { upgradesPorVaga }) };
   }
 
   #lanes(from: number): Lane[] {
@@ -292,8 +294,7 @@ export class Room {
 
   #tellWhoIsHere(): void {
     const jogadores = this.seats.map(({ robot, guest }) => ({ ligado: robot || guest !== null }));
-    const { track, field } = this.#options.header;
-    this.#tellAll(() => ({ t: 'sala', jogadores, track, field }));
+    this.#tellAll(() => ({ t: 'sala', jogadores, corrida: this.#builtFrom() }));
   }
 
   /** Written once for all, and not at all for nobody. */

@@ -216,6 +216,15 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe('s-results');
   await card.getByRole('button', { name: 'CLOSE' }).click();
 
+  // A session that ends is no reason to ask for a signature in the background, nor to ask the server without end.
+  const asked: string[] = [];
+  page.on('request', (request) => void asked.push(new URL(request.url()).pathname));
+  await page.route('**/arcade/bonus?*', (route) => route.fulfill({ status: 401, json: { error: 'SESSION_INVALID', detail: 'Sign in again.' } }));
+  await change(page, winner.key);
+  await page.waitForTimeout(4000);
+  expect(asked.filter((path) => /auth|bonus/.test(path))).toEqual(Array(2).fill('/api/perfil/arcade/bonus'));
+  await page.unroute('**/arcade/bonus?*');
+
   await change(page, null);
   await signUp(page);
   const claim = page.locator('#znk-resgate');

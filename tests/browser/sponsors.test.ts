@@ -1,6 +1,6 @@
 // An advertiser rents boards: seen on the map, framed, paid for once, and on the track in anybody's next race.
 import { readFileSync } from 'node:fs';
-import { address } from '@solana/kit';
+import { address, getBase64EncodedWireTransaction, getTransactionDecoder, signTransaction } from '@solana/kit';
 import type { Page } from 'playwright-core';
 import { expect, inject, onTestFinished, test } from 'vitest';
 import { content } from '../../content/content.ts';
@@ -9,6 +9,7 @@ import { accountOf } from '../../protocol/transactions.ts';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
 import { boardCatalogue } from '../../tools/boards.ts';
+import { Player } from '../player.ts';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
 
@@ -115,6 +116,47 @@ test('a refusal costs nothing, and silence is not taken for one', async () => {
   await page.locator('#b-pagar:disabled').waitFor();
   await page.locator('.passos .agora', { hasText: 'Confirming' }).waitFor();
   expect(await usdtOf(api, wallet)).toBe(before);
+});
+
+test('two tabs that pay for one hold at once pay once', async () => {
+  const { api, page, address: site } = await openShop();
+  await hold(page, 'tokyo', [0]);
+  await bringArt(page);
+  const wallet = await walletOf(page);
+  const before = await usdtOf(api, wallet);
+  // As a browser doubles a tab.
+  const kept = await page.evaluate(() => ({ ...sessionStorage }));
+  const twin = await page.context().newPage();
+  await twin.addInitScript((entries) => Object.assign(sessionStorage, entries), kept);
+  await twin.goto(`${site}/patrocinadores?lang=en`);
+  await twin.locator('#b-para-pagar:enabled').click();
+  await twin.waitForFunction(() => document.querySelector('#b-pagar'));
+  await Promise.all([page, twin].map((tab) => tab.locator('#b-pagar').dispatchEvent('click')));
+  for (const tab of [page, twin]) await tab.locator('#ativo-grade article').waitFor();
+  expect(before - (await usdtOf(api, wallet))).toBe(100_000_000n);
+});
+
+test('in the desktop app the system signs in and pays', async () => {
+  const { api, page, address: site } = await openShop();
+  const advertiser = await Player.join(api);
+  await page.exposeFunction('payOutside', async (base64: string) => {
+    const signed = await signTransaction([advertiser.signer.keyPair], getTransactionDecoder().decode(Buffer.from(base64, 'base64')));
+    return api.game.chain!.rpc.sendTransaction(getBase64EncodedWireTransaction(signed), { encoding: 'base64' }).send();
+  });
+  await page.addInitScript(([token, wallet]) => {
+    let joined = false;
+    globalThis.zinkoWallet = {
+      connect: async () => (joined = true),
+      getSession: async () => (joined ? { token: token!, wallet: wallet! } : null),
+      signTransaction: async (transaction) => ({ signature: await (globalThis as unknown as { payOutside(text: string): Promise<string> }).payOutside(transaction) }),
+    };
+  }, [advertiser.token, advertiser.wallet]);
+  await page.goto(`${site}/patrocinadores?lang=en`);
+  await hold(page, 'tokyo', [0]);
+  await bringArt(page);
+  await page.locator('#b-pagar').click();
+  await page.locator('#ativo-grade article').waitFor();
+  expect(await usdtOf(api, advertiser.wallet)).toBe(PURSE - 100_000_000n);
 });
 
 test('every text follows the language', async () => {

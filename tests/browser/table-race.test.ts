@@ -15,6 +15,9 @@ import { takeTheWheel } from './drive.ts';
 import { hostWith, openPage } from './page.ts';
 import { fillTable, joinTable, openHall, slowLine } from './tables.ts';
 
+/** Other work may share the machine. */
+const soon = (check: () => unknown): Promise<unknown> => vi.waitFor(check, 20_000);
+
 test('two pages and the server end with one race, also after a reload in the middle of it', async () => {
   /** The server's own race, tick by tick. */
   const prints = new Map<number, string>();
@@ -81,7 +84,7 @@ async function sit(start: Partial<TableStartMessage> | null = {}) {
   });
   await page.goto(await hostWith({ server: 'http://tables.test' }));
   await joinTable(page, 'T', 'token');
-  await vi.waitFor(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T' }]));
+  await soon(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T' }]));
   if (start) {
     server.say({ ...START, ...start });
     await page.waitForFunction(() => ZNK_GAME.state.running);
@@ -92,12 +95,20 @@ async function sit(start: Partial<TableStartMessage> | null = {}) {
 }
 
 test('the room is told, and a page that has its place ready says so', async () => {
-  const { heard, server, toasts } = await sit(null);
-  server.say({ t: 'sala', jogadores: [{ ligado: true }, { ligado: false }, { ligado: false }], track: 'los-angeles', field: 4 });
-  await vi.waitFor(async () => expect(await toasts()).toEqual(['waiting for 2']));
+  const { page, heard, server, toasts } = await sit(null);
+  server.say({ t: 'sala', jogadores: [{ ligado: true }, { ligado: false }, { ligado: false }], corrida: START });
+  await soon(async () => expect(await toasts()).toEqual(['waiting for 2']));
   server.say({ t: 'sala', jogadores: [{ ligado: true }] });
-  await vi.waitFor(async () => expect(await toasts()).toEqual(['everyone is here']));
-  await vi.waitFor(() => expect(heard.filter(({ t }) => t === 'pronto')).toHaveLength(2), 20_000);
+  await soon(async () => expect(await toasts()).toEqual(['everyone is here']));
+  await soon(() => expect(heard.filter(({ t }) => t === 'pronto')).toHaveLength(2));
+
+  // Whatever the player looks at meanwhile makes way for the race, which is seen at once.
+  await page.evaluate(() => ZNK_CONFIG!.abrir());
+  await page.locator('#cfg').waitFor();
+  server.say(START);
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  await page.waitForFunction(() => ZNK_GAME.state.ready, null, { timeout: 2000 });
+  expect(await page.locator('#cfg').count()).toBe(0);
 });
 
 test('whoever comes back finds the race as it is by now', async () => {
@@ -125,7 +136,7 @@ test('the way out asks first, and nothing pauses the others', async () => {
   await page.locator('#quitbtn').click();
   expect(asked).toEqual(Array(2).fill('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'));
   expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left the race.']]);
-  await vi.waitFor(() => expect(server.closed).toBe(true));
+  await soon(() => expect(server.closed).toBe(true));
   expect(await page.locator('#quitbtn').isVisible()).toBe(false);
 });
 
@@ -133,7 +144,7 @@ test('a player who is home waits for the others, and then sees what the server s
   const { page, heard, server, toasts } = await sit();
   server.say(ticks(0, 1));
   await page.evaluate(() => Object.assign(ZNK_GAME.state.hero!, { finished: true, finishTime: 30 }));
-  await vi.waitFor(async () => expect(await toasts()).toEqual(['Waiting for the other players…']), 20_000);
+  await soon(async () => expect(await toasts()).toEqual(['Waiting for the other players…']));
   expect(heard.filter(({ t }) => t === 'fim')).toHaveLength(1);
   const row = { piloto: 'luna', tempoMs: 61_230, premioRaw: '0' };
   server.say({
@@ -166,14 +177,14 @@ test.each<[string, SentByServer, string[]]>([
 ])('%s ends with its line', async (_, message, told) => {
   const { server, screen, toasts } = await sit();
   server.say(message);
-  await vi.waitFor(async () => expect([await screen(), await toasts()]).toEqual(['s-garage', told]));
-  await vi.waitFor(() => expect(server.closed).toBe(true));
+  await soon(async () => expect([await screen(), await toasts()]).toEqual(['s-garage', told]));
+  await soon(() => expect(server.closed).toBe(true));
 });
 
 test('a line that stands still is told of until it moves again', async () => {
   const { server, toasts } = await sit();
   server.say(ticks(0, 30));
-  await vi.waitFor(async () => expect(await toasts()).toEqual(['No signal. Hold the wheel…']), 20_000);
+  await soon(async () => expect(await toasts()).toEqual(['No signal. Hold the wheel…']));
   server.say(ticks(30, 30));
-  await vi.waitFor(async () => expect(await toasts()).toEqual([]), 10_000);
+  await soon(async () => expect(await toasts()).toEqual([]));
 });

@@ -99,6 +99,39 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
   await expect.poll(table).toEqual([{ status: 'cancelada' }]);
 });
 
+test('a raise is answered once, by the clock if need be, and a new round forgets the old one', async () => {
+  const page = await openPage();
+  await page.waitForFunction(() => globalThis.ZNK_BID);
+  await page.clock.install();
+  const sit = (base: number, ...others: string[]): Promise<void> =>
+    page.evaluate(([entry, ids]) => {
+      Math.random = () => 0;
+      const pilotos = ids.map((id) => ({ id, nome: id }));
+      ZNK_BID!.abrir({ base: entry, euId: 'muzzo', pilotos, audio: null, aoFechar: (value) => void (document.title += ` ${value}`) });
+    }, [base, ['muzzo', ...others]] as const);
+  const said = page.locator('#bid .speech');
+  const press = (words: string): Promise<void> => page.locator('#bid button', { hasText: words }).evaluate((button) => {
+    for (let i = 0; i < 2; i++) button.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  });
+
+  await sit(10_000, 'luna', 'ronin');
+  await page.clock.runFor(1200);
+  await press('PAY 17k');
+  await page.clock.runFor(1100);
+  expect(await said.innerText()).toContain('ronin raises to 28.5k $MUZZO');
+  await page.clock.runFor(12_000);
+  expect(await said.innerText()).toBe('You pay to see: 28.5k $MUZZO');
+  // Nobody is opposite this time.
+  await sit(100);
+  await page.clock.runFor(1100);
+  expect(await said.innerText()).toContain('Base $MUZZO on the table: 100 $MUZZO');
+  await page.clock.runFor(100);
+  expect(await said.innerText()).toBe('Your $MUZZO: 100 $MUZZO · ×1 of the base $MUZZO');
+  await page.keyboard.press('Escape');
+  await press('TO THE TRACK');
+  expect([await page.title(), await page.locator('#bid').count()]).toEqual(['Zinko Virez Oviv 100', 0]);
+});
+
 /** What the server says to the first confirmations of an entry. */
 const ANSWERS = {
   'with an error of its own': { status: 500, json: { error: { code: 'SERVER_ERROR', message: 'Something broke here.' } } },

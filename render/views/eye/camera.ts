@@ -3,6 +3,7 @@
 import { wrapAngle } from '../../../maths/numbers.ts';
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import type { DrawnCar } from '../../cars/car-view.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Context } from '../../view.ts';
 import type { DriverState } from '../cockpit/state.ts';
@@ -85,8 +86,8 @@ export const dobra = wrapAngle;
 const COURSE = { from: 4, over: 8, share: 0.85 };
 
 /** Puts the camera where a mode wants it. */
-export function posiciona(m: ViewMode, car: Vehicle, dt: number, W: number, H: number): void {
-  let target = car.yaw;
+export function posiciona(m: ViewMode, car: DrawnCar, dt: number, W: number, H: number): void {
+  let target = car.yaw + (car._gaze ?? 0);
   const v = Math.hypot(car.vx, car.vz);
   if (m.vel && v > COURSE.from) {
     const course = Math.atan2(car.vx, car.vz);
