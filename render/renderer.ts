@@ -36,6 +36,7 @@ import { askAgain } from './next-race.ts';
 import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Scenery } from './scenery.ts';
+import { drawsInSoftware } from './software.ts';
 import { unwinding, type Context, type Point, type View } from './view.ts';
 import { planCity, type CityPlan } from './views/classic/city/plan.ts';
 import { loadProps } from './views/classic/city/props.ts';
@@ -44,7 +45,7 @@ import type { CityView } from './views/classic/frame-list.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
 import { assaFolga, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
-import { chosenView, viewFailed, visao } from './views/views.ts';
+import { chosenView, looksAhead, viewFailed, visao } from './views/views.ts';
 
 /** Metres of projected ground that the frame is high at zoom 1. */
 const FRAME_METRES = 39.93;
@@ -68,6 +69,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   ppmBase = 0;
   ppm = 0;
   dot = 1;
+  /** Along the road every pixel is painted anew: without a graphics card such a frame has fewer. */
+  private coarse = false;
 
   cam = { x: 0, z: 0, shake: 0 };
   zoom = 1;
@@ -158,7 +161,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Sizes every surface after the canvas's place on the page, the chosen resolution and the governor. */
   resize(): void {
-    const { W, H } = frameSize(this.canvas.clientWidth, this.canvas.clientHeight, this.lod);
+    const { W, H } = frameSize(this.canvas.clientWidth, this.canvas.clientHeight, this.lod, this.coarse);
     this.canvas.width = W;
     this.canvas.height = H;
     this.W = W;
@@ -352,6 +355,11 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
   }
 
   desenhar(race: Race, hero: Vehicle, dt: number): void {
+    const coarse = looksAhead() && drawsInSoftware();
+    if (coarse !== this.coarse) {
+      this.coarse = coarse;
+      this.resize();
+    }
     this.advance(race, hero, dt);
     const view = chosenView(this);
     if (view) {

@@ -30,13 +30,13 @@ function resolucaoEscolhida(): Resolution {
   return Object.hasOwn(RESOLUCOES, name) ? (name as Resolution) : resolucaoPadrao();
 }
 
-/** Size in device pixels of a frame that is shown `cssWidth` × `cssHeight` large at governor level `lod`. */
-export function frameSize(cssWidth: number, cssHeight: number, lod: number): { W: number; H: number } {
+/** Size in device pixels of a frame that is shown `cssWidth` × `cssHeight` large at governor level `lod`; `coarse` has no more lines than level 3. */
+export function frameSize(cssWidth: number, cssHeight: number, lod: number, coarse = false): { W: number; H: number } {
   const width = cssWidth || 1280;
   const height = cssHeight || 720;
   const chosen = resolucaoEscolhida();
   let lines: number = RESOLUCOES[chosen];
-  if (lod >= 3) lines = Math.min(lines, LOW_LINES);
+  if (lod >= 3 || coarse) lines = Math.min(lines, LOW_LINES);
   if (lod >= 4) lines = Math.min(lines, LOWEST_LINES);
   const native = Math.round(height * (globalThis.devicePixelRatio || 1));
   if (native >= LEAST_NATIVE) lines = Math.min(lines, native);

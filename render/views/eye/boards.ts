@@ -14,6 +14,8 @@ const REACH = 340;
 const TOLDO_ANG = 0.9;
 const FLAT = 1e-3;
 const TOLDO_N = 7;
+/** Pixels that one of them has at least. */
+const STRIP = 12;
 const PIER_HEIGHT = 0.35;
 /** Metres before a board from where it has to be seen well; the sine of the angle under which it isn't; metres from the ground to its lower edge. */
 const COMING = 25;
@@ -152,8 +154,8 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
   const h = y1 - y0;
   const bend = board.flat ? FLAT : TOLDO_ANG;
   const R0 = h / bend;
-  // One strip has no seams.
-  const strips = board.flat ? 1 : TOLDO_N;
+  // One strip has no seams, and far off nobody sees the bend.
+  const strips = board.flat ? 1 : Math.min(TOLDO_N, Math.ceil((cam.F * h) / Math.max(1, prof(cx, cz)) / STRIP));
   const arc = Array.from({ length: strips + 1 }, (_, k) => {
     const th = (bend * k) / strips;
     return { y: y0 + R0 * Math.sin(th), out: R0 * (1 - Math.cos(th)) };
