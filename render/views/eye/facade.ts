@@ -1,7 +1,6 @@
 // Photographic fronts of the buildings beside the road.
 
 import { assetUrl, lazyImage } from '../../images.ts';
-import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { quad, type Foot } from './batch.ts';
 import { cam, prof } from './camera.ts';
@@ -18,9 +17,7 @@ export function fachada(g: Context, first: Foot, a: Foot, b: Foot, h: number, lu
   const id = Math.abs(Math.round(7 * first[0] + 13 * first[1]));
   const front = photo(`fachada_${1 + (id % N_FACHADA)}`);
   if (!front) return false;
-  g.imageSmoothingEnabled = !drawsInSoftware();
   modules(g, front, ...a, ...b, 0, h);
-  g.imageSmoothingEnabled = true;
   if (luz < 0.6) quad(g, a, b, 0, h, `rgba(10,14,24,${0.32 * (1 - luz / 0.6)})`);
   return true;
 }

@@ -8,12 +8,13 @@ import type { Context } from '../../view.ts';
 import type { ViewMode } from '../modes.ts';
 import { blocos } from './blocks.ts';
 import { placas } from './boards.ts';
-import { cam, paraCamera, perto, prof, tela } from './camera.ts';
+import { cam, paraCamera, perto, prof } from './camera.ts';
 import { carro } from './car.ts';
 import { explosao } from './explosion.ts';
 import { porticoLista } from './gantry.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { missil } from './missile.ts';
+import { paintName } from './names.ts';
 import { mina } from './ordnance.ts';
 import { particula } from './particles.ts';
 import { item } from './pickup.ts';
@@ -74,13 +75,5 @@ function paintCar(g: Context, car: Vehicle, hero: Vehicle, R: Renderer): void {
   const p = paraCamera(car.x, car.y || 0, car.z);
   if (p[1] < 1.4) return;
   carro(g, car, p, R);
-  if (car === hero || cam.espelho || p[1] < 12 || p[1] > 70) return;
-  const [x, y] = tela(paraCamera(car.x, (car.y || 0) + 2.5, car.z));
-  // In pixels of the page: a phone has many of its own in each.
-  g.font = `700 ${Math.max(9, Math.min(14, 300 / p[1])) * R.dot}px 'Chakra Petch',sans-serif`;
-  g.textAlign = 'center';
-  g.fillStyle = 'rgba(0,0,0,0.6)';
-  g.fillText(car.name, x + 1, y + 1);
-  g.fillStyle = car.color || '#fff';
-  g.fillText(car.name, x, y);
+  if (car !== hero && !cam.espelho) paintName(g, car, p[1], R.dot);
 }

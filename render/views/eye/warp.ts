@@ -1,6 +1,7 @@
 // Lays a picture onto an upright face of the world in perspective: cut into slices, each of which is only stretched and slanted.
 
 import { imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
+import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { projeta, type Place } from './batch.ts';
 import { cam, paraCamera, PERTO, tela, type CameraPoint } from './camera.ts';
@@ -120,12 +121,15 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   const depth = Math.max(NEAREST, Math.min(a[1], b[1]));
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / heightOf(im));
   const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
+  // Without a graphics card plain pixels cost a third.
+  g.imageSmoothingEnabled = !drawsInSoftware();
   // A row of them costs hardly more than one.
   for (let k = 0; k < count; k += most) {
     const n = Math.min(most, count - k);
     const at = (j: number): [number, number] => [fx + ((tx - fx) * j) / count, fz + ((tz - fz) * j) / count];
     emPerspectiva(g, n > 1 ? row(picture, n) : picture, ...at(k), ...at(k + n), y0, y1);
   }
+  g.imageSmoothingEnabled = true;
 }
 
 /** Pixels: the widest row of photos side by side. */
