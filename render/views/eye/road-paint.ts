@@ -2,12 +2,15 @@
 
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
-import { perto } from './camera.ts';
+import { cam, perto } from './camera.ts';
 import { faixa } from './ground.ts';
 import { mundo } from './world.ts';
 
-/** Metres up to which it is seen; of a kerb's blocks, a line, and a chequer. */
+/** Metres up to which it is seen. */
 const REACH = 300;
+/** Metres up to which a kerb's white blocks can be told from its red ones. */
+const BLOCKS = { seen: 190, mirrored: 60 };
+/** Metres of a kerb's blocks, a line, and a chequer. */
 const BLOCK = 1.8;
 const LINE = 0.3;
 const CHEQUER = { length: 1.2, rows: [-2, -1, 0, 1], columns: 12 };
@@ -22,6 +25,7 @@ export function pintaPista(g: Context): void {
   const Z = track.zebra;
   const near: number[] = [];
   for (let i = 0; i < n; i++) if (perto(v[i]!.x, v[i]!.z, REACH, 25)) near.push(i);
+  const blocks = cam.espelho ? BLOCKS.mirrored : BLOCKS.seen;
   const kerbed = (i: number): boolean => Z > 0 && zeb[i] === 1;
 
   abreLote(g);
@@ -34,7 +38,9 @@ export function pintaPista(g: Context): void {
   abreLote(g);
   for (const i of near) {
     const j = (i + 1) % n;
-    if (kerbed(i)) zebraBranca(g, i, j, A, Z);
+    if (kerbed(i)) {
+      if (perto(v[i]!.x, v[i]!.z, blocks, 25)) zebraBranca(g, i, j, A, Z);
+    }
     else {
       faixa(g, i, j, -A, -A + LINE, WHITE, 0.01);
       faixa(g, i, j, A - LINE, A, WHITE, 0.01);

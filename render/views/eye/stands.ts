@@ -9,7 +9,6 @@ import { abreLote, corner, fechaLote, fill, type Place } from './batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
 import { photo } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
-import { dice } from './road-wear.ts';
 import { modules, texFace } from './warp.ts';
 
 /** Metres up to which the structure has a texture, the back building a front, seats their backs, and rows their people. */
@@ -156,47 +155,42 @@ function paintRow(
 }
 
 /** Pixels of a metre from which on people are painted one by one, in the frame and in a mirror. */
-const FACES = { seen: 12, mirrored: 40 };
-/** Metres of a row in one picture, its pixels for each, and how high people sit in it. */
-const AFAR = { long: 24, fine: 10, high: 1.05 };
-const SHIRTS = ['#e8e4da', '#d8352f', '#f2b632', '#2f6fd0', '#2c2f38', '#3f9a57', '#e07bb0', '#f4f4f2'];
-
-/** A row of people who are too far off to have faces, in one go. */
-function paintAfar(g: Context, from: Point, to: Point, metre: number, metres: number, phase: number): void {
-  const { long, fine, high } = AFAR;
-  const row = Math.floor(phase * SHIRTS.length);
-  const crowd = baked(`crowd afar ${row}`, long * fine, Math.ceil(high * fine), (b) => {
-    for (let i = 0; i < long / 0.64; i++) {
-      if (dice(i, 20 + row) > 0.9) continue;
-      const x = (i + 0.5) * 0.64 * fine;
-      b.fillStyle = SHIRTS[Math.floor(dice(i, 30 + row) * SHIRTS.length)]!;
-      b.fillRect(x - 2.4, 4, 4.8, 7);
-      b.fillStyle = dice(i, 40 + row) < 0.5 ? '#d99a62' : '#8d8f98';
-      b.fillRect(x - 1.7, 0.6, 3.4, 4);
-    }
-  });
-  const shown = Math.min(crowd.width, metres * fine);
-  withState(g, () => {
-    g.transform((to.x - from.x) / shown, (to.y - from.y) / shown, 0, (high * metre) / crowd.height, from.x, from.y - (high + 0.1) * metre);
-    g.drawImage(crowd, 0, 0, shown, crowd.height, 0, 0, shown, crowd.height);
-  });
-}
+const FACES = { seen: 26, mirrored: 40 };
+/** Rows farther off are copied: their number, metres, pixels for each, and metres over and under the seats. */
+const AFAR = { rows: 8, long: 24, fine: 24, over: 1.3, under: 0.3 };
+/** Seconds of a race in which people still arrive: pictures of them are on their way. */
+const ARRIVAL = { every: 4, over: 20 };
 
 /** People are as tall as they are far off, and as lively as the race before them. */
 function seatPeople(g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number): void {
   const metre = cam.F / depth;
-  if (metre < (cam.espelho ? FACES.mirrored : FACES.seen)) {
-    paintAfar(g, from, to, metre, metres, phase);
-    return;
-  }
   const e = emo[Math.min(emo.length - 1, Math.floor((t + metres / 2) / 10))] ?? 0.12;
   const lively = R.quality > 0;
   const frame = mood(e, phase, lively, cena.t);
   const jump = frame >= 3 && lively ? Math.abs(Math.sin(7 * cena.t + 6 * phase + t)) * 0.12 : 0;
-  withView(R, { ppm: cam.F / depth / 0.86 }, () => {
-    // Left to right, as the strip is painted.
-    const [a, b] = from.x <= to.x ? [from, to] : [to, from];
-    cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump);
+  // Left to right, as the strip is painted.
+  const [a, b] = from.x <= to.x ? [from, to] : [to, from];
+  if (metre < (cam.espelho ? FACES.mirrored : FACES.seen)) paintAfar(g, R, cena, a, b, metre, metres, phase, frame, jump);
+  else withView(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
+}
+/** Height of a metre where the scenery's own view looks down on people. */
+const UPRIGHT = 0.86;
+
+/** A row of people in one go. */
+function paintAfar(
+  g: Context, R: Renderer, cena: Scenery, from: Point, to: Point, metre: number, metres: number, phase: number, frame: number, jump: number,
+): void {
+  const { rows, long, fine, over, under } = AFAR;
+  const row = Math.floor(phase * rows);
+  const arrived = Math.min(ARRIVAL.over, Math.floor(cena.t / ARRIVAL.every) * ARRIVAL.every);
+  const crowd = baked(`crowd afar ${row} ${frame}`, long * fine, Math.ceil((over + under) * fine), (b) => {
+    const [left, right] = [0, long * fine].map((x) => ({ x, y: over * fine })) as [Point, Point];
+    withView(R, { ppm: fine / UPRIGHT, W: long * fine }, () => cena.fileiraPovo(b, left, right, long, frame, false, row / rows, 0, 0));
+  }, `${R.track!.id} ${arrived}`);
+  const shown = Math.min(crowd.width, metres * fine);
+  withState(g, () => {
+    g.transform((to.x - from.x) / shown, (to.y - from.y) / shown, 0, metre / fine, from.x, from.y - (over + jump) * metre);
+    g.drawImage(crowd, 0, 0, shown, crowd.height, 0, 0, shown, crowd.height);
   });
 }
 
