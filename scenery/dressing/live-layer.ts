@@ -32,7 +32,7 @@ import { desenhaSpray, passoSpray, type SprayDrop } from './spray.ts';
 import { carrega, pronto } from './sprites.ts';
 
 /** Metres from the camera within which things and people are drawn. */
-const REACH = { props: 110, people: 80 };
+const REACH = { props: 110, people: 80, spray: 60 };
 /** Under everything that stands. */
 const GROUND = -1e9;
 /** Rise over run from which busts in a row would cover each other. */
@@ -170,7 +170,7 @@ export class LiveLayer implements SceneLayer {
     add(GROUND, null, (g) => this.puddles.paint(this.scene, g, this.race));
     for (const prop of this.props) if (within(prop, REACH.props)) add(prop.d, prop, this._f.prop);
     for (const person of this.gente) if (within(person, REACH.people)) add(person.d, person, this._f.pessoa);
-    for (const drop of this.spray) add(drop.x + drop.z, drop, (g, one) => desenhaSpray(this.scene, g, one));
+    for (const drop of this.spray) if (within(drop, REACH.spray)) add(drop.x + drop.z, drop, (g, one) => desenhaSpray(this.scene, g, one));
   }
 
   aircraft(g: Context, dt: number): void {

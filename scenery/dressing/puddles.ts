@@ -3,6 +3,7 @@
 import { baked } from '../../render/baked.ts';
 import { lightOf, shine, stamp } from '../../render/effects/light.ts';
 import { ISO_Y } from '../../render/projection.ts';
+import { drawsInSoftware } from '../../render/software.ts';
 import { withState, type Context, type GroundPoint, type Point } from '../../render/view.ts';
 import type { Race } from '../../sim/race.ts';
 import type { AdBoard } from '../boards/place.ts';
@@ -69,12 +70,15 @@ export class Puddles {
 
   private paintPools({ R, clima }: Street, g: Context): void {
     const r = 7 * R.ppm;
+    // So soft that nobody sees pixels, and a third of the cost without a graphics card.
+    g.imageSmoothingEnabled = !drawsInSoftware();
     for (const { x, z, cor } of this.lights) {
       const at = R.toScreen(x - 0.6, 0, z - 0.6);
       if (!inFrame(R, at, 200)) continue;
       const light = lightOf(`lamp on the ground ${cor}`, [[0, `rgba(${cor},0.5)`], [0.35, `rgba(${cor},0.3)`], [1, `rgba(${cor},0)`]]);
       shine(g, light, at.x - r, at.y - r * ISO_Y, 2 * r, 2 * r * ISO_Y, clima.noite ? 1 : 0.26);
     }
+    g.imageSmoothingEnabled = true;
   }
 
   /** Head and tail lights of the cars beside a puddle. */
