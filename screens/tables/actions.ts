@@ -45,6 +45,8 @@ const say = (state: TableDialogState) => (text: string): void => {
   repaint(state);
 };
 
+const wordsOf = (error: unknown): string => messageOf(error) || 'it did not work';
+
 /** The main button. */
 export async function avancar(state: TableDialogState): Promise<void> {
   const deed = { entrar, sentar, pagar }[state.passo as string];
@@ -55,7 +57,7 @@ export async function avancar(state: TableDialogState): Promise<void> {
   try {
     await deed(state);
   } catch (error) {
-    state.erro = messageOf(error) || 'it did not work';
+    state.erro = wordsOf(error);
   }
   release(state);
   repaint(state);
@@ -81,10 +83,10 @@ async function sentar(state: TableDialogState): Promise<void> {
 
 /** Finds the seat that the player has already. Whatever goes wrong counts as none: taking one gives the same seat again. */
 export async function retomar(state: TableDialogState): Promise<boolean> {
-  const { mesa, slot, piloto } = await ask(readMyTable, {}).catch(() => ({ mesa: null }) as never);
-  if (!mesa) return false;
-  state.piloto = piloto ?? state.piloto;
-  arrive(state, mesa.id, slot, mesa);
+  const found = await ask(readMyTable, {}).catch(() => null);
+  if (!found?.mesa) return false;
+  state.piloto = found.piloto ?? state.piloto;
+  arrive(state, found.mesa.id, found.slot, found.mesa);
   return true;
 }
 
@@ -93,7 +95,7 @@ function arrive(state: TableDialogState, id: string, slot: number | undefined, m
   read(state, mesa);
   goOn(state);
   // Its race runs: no countdown for who comes late.
-  if (mesa.status === 'correndo') return join(state);
+  if (mesa.status === 'correndo') return void join(state);
   acompanhar(state);
   if (mesa.status === 'cobrando' && openEntry(id)) void confirmStored(state);
 }
@@ -148,11 +150,12 @@ async function pagar(state: TableDialogState): Promise<void> {
     refreshWallet();
     if (isOn(state)) follow(state, mesa);
     // Who has closed the dialog should know that a race is waiting.
-    else toast(T('Your $MUZZO is in. The race starts by itself when the grid fills.'), 'you');
+    else if (!stage.open) toast(T('Your $MUZZO is in. The race starts by itself when the grid fills.'), 'you');
   } catch (error) {
     // The table may have gone on, or another tab have paid.
     await look(state);
     ended();
+    if (!stage.open) leave(state);
     if (!isPaid(state)) throw error;
     goOn(state);
   }
@@ -160,7 +163,7 @@ async function pagar(state: TableDialogState): Promise<void> {
 
 /** An entry that was signed before the page was loaded anew. */
 async function confirmStored(state: TableDialogState): Promise<void> {
-  await pagar(state).catch((error: unknown) => void (state.erro = messageOf(error) || 'it did not work'));
+  await pagar(state).catch((error: unknown) => void (state.erro = wordsOf(error)));
   repaint(state);
 }
 
@@ -171,23 +174,28 @@ function count(state: TableDialogState, numbers: string[]): void {
   [state.contagem = ''] = numbers;
   repaint(state);
   const rest = numbers.slice(1);
-  setTimeout(() => (rest.length ? count(state, rest) : join(state)), rest.length ? COUNT : AWAY);
+  setTimeout(() => void (rest.length ? count(state, rest) : join(state)), rest.length ? COUNT : AWAY);
 }
 
-function join(state: TableDialogState): void {
+async function join(state: TableDialogState): Promise<void> {
   if (!isOn(state)) return;
   state.passo = 'correndo';
   fechar();
+  // The session may have ended while the player waited, and the room lets in nobody without one.
+  if (!hasSession()) await garantirSessao().catch(() => {});
   globalThis.ZNK_ENTRAR_MESA?.(state.mesaId, sessao.token());
 }
 
-/** Frees a seat that owes its entry, unless that may be on its way. */
 export function fechar(): void {
-  const { state } = stage;
   clearInterval(poll);
-  if (!state || !stage.open) return;
+  if (!stage.open) return;
   stage.open = false;
   stage.hide();
+  leave(stage.state!);
+}
+
+/** Frees a seat that owes its entry, unless that may be on its way. */
+function leave(state: TableDialogState): void {
   const { passo, mesaId, ocupado, confirmando } = state;
   if (passo !== 'pagar' || !mesaId || ocupado || confirmando || openEntry(mesaId)) return;
   // No wallet opens for it.
@@ -209,7 +217,7 @@ async function mandar<Of extends Call>(state: TableDialogState, call: Of, sent: 
     follow(state, state.leituras === before ? mesa : state.mesa!);
   } catch (error) {
     const overtaken = error instanceof RequestError && error.code === 'BAD_REQUEST' && OVERTAKEN.test(error.message);
-    state.erro = overtaken ? '' : messageOf(error) || 'it did not work';
+    state.erro = overtaken ? '' : wordsOf(error);
   }
   release(state);
   repaint(state);

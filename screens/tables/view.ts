@@ -77,7 +77,7 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
   function paint(state: TableDialogState): void {
     const { passo, modo, mesa, erro, aviso, ocupado, contagem } = state;
     const running = passo === 'correndo';
-    frame.box.dataset['step'] = passo;
+    frame.box.setAttribute('aria-label', T('TABLE'));
     write(title.firstElementChild as HTMLElement, T('TABLE'));
     write(name, modo.nome ? `· ${T(modo.nome)}` : '');
     write(line, T(LINES[passo]));
