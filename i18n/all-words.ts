@@ -8,6 +8,7 @@ import { driverSheet } from './extra/drivers.ts';
 import { garage } from './extra/garage.ts';
 import { menus } from './extra/menus.ts';
 import { raceWords } from './extra/race-words.ts';
+import { serverWords } from './extra/server-words.ts';
 import { shareWords } from './extra/share.ts';
 import { tableRace } from './extra/table-race.ts';
 import { tableWords } from './extra/tables.ts';
@@ -34,4 +35,5 @@ export const allWords: Words = {
   ...accountWords,
   ...shareWords,
   ...ceremony,
+  ...serverWords,
 };

@@ -10,12 +10,12 @@ export const narration: Words = {
   '{a} IS EXIT LIQUIDITY!': ['{a} VIROU LIQUIDEZ DE SAÍDA!', '¡{a} ES LA LIQUIDEZ DE SALIDA!', '{a} ОПЛАТИЛ ЧУЖОЙ ВЫХОД!', '{a} 成了接盘侠！', '{a} 물량 받이 신세!'],
   '{b} TAKES OUT {a}!': ['{b} TIRA {a} DA PISTA!', '¡{b} ELIMINA A {a}!', '{b} ВЫНОСИТ {a}!', '{b} 干掉了 {a}！', '{b}, {a} 처치!'],
   '{b} SENDS {a} TO ZERO!': ['{b} MANDA {a} PRA ZERO!', '¡{b} MANDA A {a} A CERO!', '{b} ОБНУЛЯЕТ {a}!', '{b} 把 {a} 打到归零！', '{b}, {a} 0으로 보냈다!'],
-  '{b} RUGGED {a}!': ['{b} PUXOU O TAPETE DE {a}!', '¡{b} LE TIRÓ DE LA ALFOMBRA A {a}!', '{b} ВЫДЕРНУЛ КОВЁР ИЗ-ПОД {a}!', '{b} 让 {a} 跑路了！', '{b}, {a} 러그풀!'],
+  '{b} RUGGED {a}!': ['{b} PUXOU O TAPETE DE {a}!', '¡{b} LE QUITÓ LA ALFOMBRA A {a}!', '{b} ВЫДЕРНУЛ КОВЁР ИЗ-ПОД {a}!', '{b} 割了 {a} 的韭菜！', '{b}, {a} 러그풀!'],
   '{b} LIQUIDATES {a}!': ['{b} LIQUIDA {a}!', '¡{b} LIQUIDA A {a}!', '{b} ЛИКВИДИРУЕТ {a}!', '{b} 清算了 {a}！', '{b}, {a} 청산 완료!'],
   '{b} JUST DUMPED ON {a}!': ['{b} DESPEJOU TUDO EM {a}!', '¡{b} LE SOLTÓ TODO A {a}!', '{b} СЛИЛ ВСЁ НА {a}!', '{b} 全砸在 {a} 头上！', '{b}, {a}에게 전부 투하!'],
 
   "THAT'S A TAKEDOWN!": ['ISSO É UM ABATE!', '¡ESO ES UN DERRIBO!', 'ЕСТЬ НОКАУТ!', '漂亮击倒！', '테이크다운!'],
-  'YOU RUGGED THEM!': ['VOCÊ PUXOU O TAPETE!', '¡LES QUITASTE LA ALFOMBRA!', 'КОВЁР ВЫДЕРНУТ!', '你让他们跑路了！', '제대로 러그풀!'],
+  'YOU RUGGED THEM!': ['VOCÊ PUXOU O TAPETE!', '¡ALFOMBRA FUERA!', 'КОВЁР ВЫДЕРНУТ!', '韭菜割到手了！', '제대로 러그풀!'],
   'CLEAN LIQUIDATION!': ['LIQUIDAÇÃO LIMPA!', '¡LIQUIDACIÓN LIMPIA!', 'ЧИСТАЯ ЛИКВИДАЦИЯ!', '干净利落的清算！', '깔끔한 청산!'],
   "SOMEBODY'S BAGS ARE LIGHTER!": ['ALGUÉM FICOU MAIS LEVE!', '¡ALGUIEN VA MÁS LIGERO!', 'КТО-ТО СТАЛ БЕДНЕЕ!', '有人的仓位变轻了！', '누군가 지갑이 가벼워졌다!'],
 

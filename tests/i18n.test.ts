@@ -1,4 +1,5 @@
 // Translations: which language, which words, and that a translated line still says all that it should.
+import { readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
 import { dados } from '../screens/city/cidade-temas.ts';
@@ -6,6 +7,7 @@ import { GARAGE } from '../content/cars/cars.ts';
 import { content } from '../content/content.ts';
 import { CAST } from '../content/drivers.ts';
 import { allWords } from '../i18n/all-words.ts';
+import { sponsorWords } from '../i18n/extra/sponsors.ts';
 import { dictionary, TRANSLATED } from '../i18n/words.ts';
 import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
 
@@ -61,4 +63,32 @@ describe.each(TRANSLATED)('in %s', (language) => {
     ];
     expect(spoken.filter((text) => !words.has(text))).toEqual([]);
   });
+});
+
+/** The texts between the brackets of each call of the translator, but for those that only choose one. */
+function textsForTranslator(source: string): string[] {
+  const texts: string[] = [];
+  for (const { index } of source.matchAll(/\bT\(/g)) {
+    let depth = 0;
+    for (const [token, single, double] of source.slice(index + 1).matchAll(/'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|`[^`]*`|[()]/g)) {
+      if (token === '(') depth++;
+      if (token === ')' && --depth === 0) break;
+      const text = (single ?? double)?.replaceAll(/\\(.)/g, '$1');
+      if (text !== undefined && /\p{L}{2}/u.test(text)) texts.push(text);
+    }
+  }
+  return texts;
+}
+
+test('every text that a screen hands to the translator has words', () => {
+  const rooms = ['audio', 'race', 'render', 'scenery', 'screens', 'shell', 'ui', 'wallet'];
+  const files = rooms.flatMap((room) => readdirSync(room, { recursive: true, encoding: 'utf8' }).map((file) => `${room}/${file}`));
+  const words = { ...allWords, ...sponsorWords };
+  // A step's, a mode's or a placeholder's name beside the texts that it chooses between.
+  const names = ['breve', 'cancelado', 'esperar', '{code}'];
+  const missing = files
+    .filter((file) => file.endsWith('.ts'))
+    .flatMap((file) => textsForTranslator(readFileSync(file, 'utf8')))
+    .filter((text) => !Object.hasOwn(words, text));
+  expect(missing.filter((text) => !names.includes(text))).toEqual([]);
 });

@@ -162,7 +162,7 @@ export const accountWords: Words = {
   'Check your connection and try again.': ['Confira sua conexão e tente de novo.', 'Revisa tu conexión e inténtalo de nuevo.', 'Проверь связь и попробуй ещё раз.', '请检查网络后重试。', '연결을 확인하고 다시 시도해.'],
   'TRY AGAIN': ['TENTAR DE NOVO', 'REINTENTAR', 'ЕЩЁ РАЗ', '重试', '다시 시도'],
   'RETRY': ['TENTAR DE NOVO', 'REINTENTAR', 'ЕЩЁ РАЗ', '重试', '다시 시도'],
-  'THE BATTLE HAS NOT STARTED': ['A BATALHA AINDA NÃO COMEÇOU', 'LA BATALLA NO HA EMPEZADO', 'БИТВА ЕЩЁ НЕ НАЧАЛАСЬ', '战斗尚未开始', '아직 시작되지 않았다'],
+  'THE BATTLE HAS NOT STARTED': ['A BATALHA AINDA NÃO COMEÇOU', 'LA BATALLA NO HA EMPEZADO', 'БИТВА ЕЩЁ НЕ НАЧАЛАСЬ', '战斗尚未开始', '전투는 아직 시작되지 않았다'],
   'No $MUZZO races settled yet. Be the first on the board.': [
     'Nenhuma corrida de $MUZZO decidida ainda. Seja o primeiro do quadro.', 'Aún no se decidió ninguna carrera de $MUZZO. Sé el primero de la tabla.', 'Гонок за $MUZZO ещё не было. Стань первым в таблице.', '还没有完成的 $MUZZO 比赛。来当榜首吧。', '끝난 $MUZZO 레이스가 아직 없다. 첫 번째가 되어 봐.',
   ],

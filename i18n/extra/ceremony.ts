@@ -36,7 +36,6 @@ export const ceremony: Words = {
     '이 $MUZZO는 공유해야 받는다. X나 Telegram에 레이스를 올리고 링크를 붙여넣어라.',
   ],
   'Preparing your share code…': ['Preparando seu código…', 'Preparando tu código…', 'Готовим твой код…', '正在准备分享码…', '공유 코드 준비 중…'],
-  'Confirmed! Your $MUZZO is on its way.': ['Confirmado! Seu $MUZZO está a caminho.', '¡Confirmado! Tu $MUZZO va en camino.', 'Готово! Твои $MUZZO уже в пути.', '已确认！你的 $MUZZO 正在路上。', '확인됐다! $MUZZO가 가는 중이다.'],
   'Paid by the house when you win and share. No stake, no cost.': [
     'A casa paga quando você vence e compartilha. Sem aposta, sem custo.',
     'Paga la casa cuando ganas y compartes. Sin apuesta, sin coste.',

@@ -81,7 +81,6 @@ const modes: Words = {
   'quitting mid-race forfeits your $MUZZO': ['sair no meio da corrida perde o seu $MUZZO', 'abandonar la carrera te cuesta tus $MUZZO', 'бросишь гонку — потеряешь свои $MUZZO', '中途退赛将失去你的 $MUZZO', '도중에 나가면 $MUZZO를 잃는다'],
   'HIGH': ['ALTO', 'ALTO', 'ВЫСОКИЙ', '高', '높음'],
   'AVAILABLE': ['DISPONÍVEL', 'DISPONIBLE', 'ДОСТУПНО', '可用', '이용 가능'],
-  'WALLET REQUIRED': ['PRECISA DE CARTEIRA', 'HACE FALTA BILLETERA', 'НУЖЕН КОШЕЛЁК', '需要钱包', '지갑 필요'],
   'COMING SOON': ['EM BREVE', 'PRÓXIMAMENTE', 'СКОРО', '即将推出', '곧 공개'],
   'MODE LOCKED': ['MODO TRANCADO', 'MODO BLOQUEADO', 'РЕЖИМ ЗАКРЫТ', '模式已锁定', '모드 잠김'],
   'Free. Nothing leaves your wallet, nothing is won.': ['Grátis. Nada sai da sua carteira, nada se ganha.', 'Gratis. Nada sale de tu billetera, nada se gana.', 'Бесплатно. Ничего не тратишь, ничего не выигрываешь.', '免费。钱包不动，也不赢取。', '무료. 나가는 것도, 따는 것도 없다.'],

@@ -2,11 +2,12 @@
 import type { Words } from '../words.ts';
 
 export const circuits: Words = {
-  'STAGE': ['ETAPA', 'ETAPA', 'ЭТАП', '赛段', '스테이지'],
-  'ZINKO WORLD TOUR': ['ZINKO WORLD TOUR', 'ZINKO WORLD TOUR', 'ZINKO WORLD TOUR', 'ZINKO 世界巡回赛', 'ZINKO 월드 투어'],
+  // What the world tour prints on its posters stays English where the script is another.
+  'STAGE': ['ETAPA', 'ETAPA', 'STAGE', 'STAGE', 'STAGE'],
+  'ZINKO WORLD TOUR': ['ZINKO WORLD TOUR', 'ZINKO WORLD TOUR', 'ZINKO WORLD TOUR', 'ZINKO WORLD TOUR', 'ZINKO WORLD TOUR'],
   'SELECTED': ['ESCOLHIDA', 'ELEGIDA', 'ВЫБРАНО', '已选择', '선택됨'],
-  'NEXT RACE': ['PRÓXIMA CORRIDA', 'PRÓXIMA CARRERA', 'СЛЕДУЮЩАЯ ГОНКА', '下一场', '다음 레이스'],
-  'STREET CIRCUIT': ['CIRCUITO DE RUA', 'CIRCUITO URBANO', 'ГОРОДСКАЯ ТРАССА', '街道赛道', '시가지 서킷'],
+  'NEXT RACE': ['PRÓXIMA CORRIDA', 'PRÓXIMA CARRERA', 'NEXT RACE', 'NEXT RACE', 'NEXT RACE'],
+  'STREET CIRCUIT': ['CIRCUITO DE RUA', 'CIRCUITO URBANO', 'STREET CIRCUIT', 'STREET CIRCUIT', 'STREET CIRCUIT'],
   'WIN PREVIOUS CITY IN 1ST': ['VENÇA A CIDADE ANTERIOR', 'GANA LA CIUDAD ANTERIOR', 'ПОБЕДИ В ПРОШЛОМ ГОРОДЕ', '在上一城市夺冠', '이전 도시에서 1위'],
 
   'LOADING': ['CARREGANDO', 'CARGANDO', 'ЗАГРУЗКА', '加载中', '불러오는 중'],

@@ -11,7 +11,7 @@ export const driverLines: Words = {
   'I JUST PAID THAT OFF!': ['EU TINHA ACABADO DE QUITAR!', '¡ACABABA DE PAGARLO!', 'Я ТОЛЬКО ЧТО ЕЁ ВЫПЛАТИЛ!', '我刚还清啊！', '이제 막 다 갚았는데!'],
   'SEND THE BILL TO HIM!': ['MANDA A CONTA PRA ELE!', '¡MÁNDALE LA CUENTA!', 'СЧЁТ — ЕМУ!', '账单寄给他！', '청구서는 저쪽으로!'],
   'FINALLY, A PROFIT!': ['ENFIM, LUCRO!', '¡POR FIN, GANANCIAS!', 'НАКОНЕЦ-ТО В ПЛЮСЕ!', '终于盈利了！', '드디어 수익이다!'],
-  'BUY HIGH, CRASH LOW!': ['COMPRA NA ALTA, BATE NA BAIXA!', '¡COMPRA CARO, CHOCA BARATO!', 'КУПИЛ ДОРОГО, РАЗБИЛ ДЁШЕВО!', '高买低撞！', '비싸게 사서 싸게 박는다!'],
+  'BUY HIGH, CRASH LOW!': ['COMPRA NA ALTA, BATE NA BAIXA!', '¡COMPRA CARO, CHOCA BARATO!', 'КУПИЛ ДОРОГО, РАЗБИЛ ДЁШЕВО!', '高价买，低价撞！', '비싸게 사서 싸게 박는다!'],
 
   'DO YOU KNOW WHO I AM?': ['SABE COM QUEM TÁ FALANDO?', '¿SABES QUIÉN SOY?', 'ТЫ ЗНАЕШЬ, КТО Я?', '你知道我是谁吗？', '내가 누군지 알아?'],
   'I OWN THIS ROAD.': ['ESTA RUA É MINHA.', 'ESTA CALLE ES MÍA.', 'ЭТА ДОРОГА — МОЯ.', '这条路是我的。', '이 길은 내 거야.'],

@@ -22,7 +22,6 @@ export const driverSheet: Words = {
   'PRECISION': ['PRECISÃO', 'PRECISIÓN', 'ТОЧНОСТЬ', '精准', '정밀'],
   'PREDICTIVE': ['PREDITIVO', 'PREDICTIVO', 'ПРЕДВИДЕНИЕ', '预判', '예측'],
   'AGILE': ['ÁGIL', 'ÁGIL', 'ЛОВКАЯ', '灵巧', '민첩'],
-  'STYLE': ['ESTILO', 'ESTILO', 'СТИЛЬ', '风格', '스타일'],
   'DISCIPLINED': ['DISCIPLINADO', 'DISCIPLINADO', 'СОБРАННЫЙ', '自律', '절제'],
   'RELENTLESS': ['IMPLACÁVEL', 'IMPLACABLE', 'БЕЗЖАЛОСТНЫЙ', '穷追不舍', '집요함'],
   'ELEGANT': ['ELEGANTE', 'ELEGANTE', 'ЭЛЕГАНТНАЯ', '优雅', '우아함'],
@@ -30,7 +29,6 @@ export const driverSheet: Words = {
 
   'CLASS': ['CLASSE', 'CLASE', 'КЛАСС', '级别', '클래스'],
   'TEAM': ['EQUIPE', 'EQUIPO', 'КОМАНДА', '车队', '팀'],
-  'STATUS': ['STATUS', 'ESTADO', 'СТАТУС', '状态', '상태'],
   'SEASON': ['TEMPORADA', 'TEMPORADA', 'СЕЗОН', '赛季', '시즌'],
   'SPECS': ['FICHA', 'FICHA', 'ХАРАКТЕРИСТИКИ', '性能', '성능'],
   'UPGRADED': ['MELHORADO', 'MEJORADO', 'С УЛУЧШЕНИЯМИ', '已升级', '업그레이드'],
@@ -47,7 +45,6 @@ export const driverSheet: Words = {
   ],
   'ABILITIES': ['HABILIDADES', 'HABILIDADES', 'СПОСОБНОСТИ', '技能', '능력'],
   'TRAITS': ['TRAÇOS', 'RASGOS', 'ЧЕРТЫ', '特质', '특성'],
-  'PROFILE': ['PERFIL', 'PERFIL', 'ПРОФИЛЬ', '档案', '프로필'],
   'PRIMARY': ['PRINCIPAL', 'PRINCIPAL', 'ОСНОВНОЕ', '主武器', '주무장'],
   'SECONDARY': ['SECUNDÁRIA', 'SECUNDARIA', 'ВТОРОЕ', '副武器', '보조 무장'],
   'PROJECTILE': ['PROJÉTIL', 'PROYECTIL', 'СНАРЯД', '弹射', '발사체'],

@@ -20,7 +20,6 @@ export const raceWords: Words = {
   ],
 
   'driving view': ['câmera', 'cámara', 'вид на гонку', '驾驶视角', '주행 시점'],
-  'CLASSIC': ['CLÁSSICA', 'CLÁSICA', 'КЛАССИКА', '经典', '클래식'],
   'ABOVE THE CAR': ['ACIMA DO CARRO', 'SOBRE EL COCHE', 'НАД МАШИНОЙ', '车顶上方', '차량 위'],
   'COCKPIT': ['COCKPIT', 'CABINA', 'КАБИНА', '驾驶舱', '운전석'],
   'HOOD CAM': ['CÂMERA DO CAPÔ', 'CÁMARA DEL CAPÓ', 'КАПОТ', '引擎盖', '보닛'],

@@ -59,9 +59,9 @@ export const shareWords: Words = {
   'Paste the link to your post first.': ['Cole primeiro o link do seu post.', 'Pega primero el enlace de tu publicación.', 'Сначала вставь ссылку на пост.', '请先粘贴你的帖子链接。', '먼저 게시물 링크를 붙여넣어.'],
   'Checking your post…': ['Conferindo seu post…', 'Revisando tu publicación…', 'Проверяем пост…', '正在检查你的帖子…', '게시물 확인 중…'],
   'Already confirmed — your $MUZZO is on its way.': [
-    'Já confirmado — seus $MUZZO estão a caminho.', 'Ya confirmado: tus $MUZZO están en camino.', 'Уже подтверждено — твои $MUZZO в пути.', '已经确认过 — 你的 $MUZZO 正在路上。', '이미 확인됐다 — 네 $MUZZO가 가는 중이다.',
+    'Já confirmado — seu $MUZZO está a caminho.', 'Ya confirmado: tu $MUZZO va en camino.', 'Уже подтверждено — твои $MUZZO в пути.', '已经确认过 — 你的 $MUZZO 正在路上。', '이미 확인됐다 — 네 $MUZZO가 가는 중이다.',
   ],
-  'Confirmed! Your $MUZZO is on its way.': ['Confirmado! Seus $MUZZO estão a caminho.', '¡Confirmado! Tus $MUZZO están en camino.', 'Подтверждено! Твои $MUZZO в пути.', '已确认！你的 $MUZZO 正在路上。', '확인됐다! 네 $MUZZO가 가는 중이다.'],
+  'Confirmed! Your $MUZZO is on its way.': ['Confirmado! Seu $MUZZO está a caminho.', '¡Confirmado! Tu $MUZZO va en camino.', 'Подтверждено! Твои $MUZZO в пути.', '已确认！你的 $MUZZO 正在路上。', '확인됐다! 네 $MUZZO가 가는 중이다.'],
   'This link was already used on another race. Post this race again and paste the new link.': [
     'Este link já foi usado em outra corrida. Poste esta corrida de novo e cole o link novo.', 'Este enlace ya se usó en otra carrera. Publica esta carrera otra vez y pega el enlace nuevo.', 'Эта ссылка уже ушла на другую гонку. Выложи эту гонку ещё раз и вставь новую ссылку.', '该链接已用于另一场比赛。请重新发布本场比赛并粘贴新链接。', '이 링크는 다른 레이스에 이미 썼다. 이 레이스를 다시 올리고 새 링크를 붙여넣어.',
   ],

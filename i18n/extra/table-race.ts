@@ -4,7 +4,7 @@ import type { Words } from '../words.ts';
 export const tableRace: Words = {
   // Before the number of players.
   'waiting for': ['faltam', 'faltan', 'ждём ещё', '还差人数：', '기다리는 인원:'],
-  'everyone is here': ['todo mundo na grade', 'ya están todos', 'все на месте', '全员到齐', '모두 모였다'],
+  'everyone is here': ['todo mundo no grid', 'ya están todos', 'все на месте', '全员到齐', '모두 모였다'],
   'connection': ['conexão', 'conexión', 'связь', '连接', '연결'],
   'No signal. Hold the wheel…': [
     'Sem sinal. Segura o volante…',

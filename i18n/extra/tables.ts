@@ -2,7 +2,7 @@
 import type { Words } from '../words.ts';
 
 export const tableWords: Words = {
-  'TABLE': ['MESA', 'MESA', 'СТОЛ', '赌桌', '테이블'],
+  'TABLE': ['MESA', 'MESA', 'СТОЛ', '牌桌', '테이블'],
   'Sign in with your wallet. The signature moves no tokens — it only proves the wallet is yours.': [
     'Entre com a sua carteira. A assinatura não move tokens — só prova que a carteira é sua.',
     'Entra con tu billetera. La firma no mueve tokens: solo prueba que la billetera es tuya.',
@@ -12,34 +12,34 @@ export const tableWords: Words = {
   ],
   'Get in. Your $MUZZO is only charged on the next step.': [
     'Pode entrar. Seu $MUZZO só é cobrado no próximo passo.',
-    'Entra. Tu $MUZZO se cobra recién en el paso siguiente.',
+    'Entra. Tu $MUZZO solo se cobra en el paso siguiente.',
     'Садись. Твои $MUZZO спишутся только на следующем шаге.',
     '先入座。下一步才会收取你的 $MUZZO。',
     '일단 앉아. $MUZZO는 다음 단계에서만 빠져나간다.',
   ],
   'You are in. Nothing has been charged — the amount is agreed once the grid is full.': [
-    'Você está dentro. Nada foi cobrado — o valor é combinado quando a grade encher.',
-    'Estás dentro. No se ha cobrado nada: el monto se acuerda cuando la parrilla esté llena.',
+    'Você está dentro. Nada foi cobrado — o valor é combinado quando o grid encher.',
+    'Estás dentro. No se ha cobrado nada: la cantidad se acuerda con la parrilla llena.',
     'Ты за столом. Ничего не списано — о сумме договоримся, когда решётка заполнится.',
     '你已入座。还没有收费——发车格坐满后再商定金额。',
     '자리를 잡았다. 아직 빠져나간 것은 없다. 그리드가 차면 금액을 정한다.',
   ],
   'The grid is full. Agree on how much this race is worth — nobody has paid anything yet.': [
-    'A grade está cheia. Combinem quanto vale esta corrida — ninguém pagou nada ainda.',
-    'La parrilla está llena. Acuerden cuánto vale esta carrera: nadie ha pagado nada todavía.',
-    'Решётка заполнена. Договоритесь, сколько стоит эта гонка, — пока никто ничего не платил.',
+    'O grid está cheio. Combinem quanto vale esta corrida — ninguém pagou nada ainda.',
+    'La parrilla está llena. Toca acordar cuánto vale esta carrera: nadie ha pagado nada todavía.',
+    'Решётка заполнена. Договоритесь, сколько стоит гонка: пока никто ничего не платил.',
     '发车格已满。商定这场比赛值多少——现在还没人付钱。',
     '그리드가 찼다. 이 레이스에 얼마를 걸지 정해. 아직 아무도 내지 않았다.',
   ],
   'Pay your $MUZZO. It goes to the treasury and comes back as prize — or back to you if the grid never fills.': [
-    'Pague seu $MUZZO. Ele vai para a tesouraria e volta como prêmio — ou volta para você se a grade não encher.',
+    'Pague seu $MUZZO. Ele vai para a tesouraria e volta como prêmio — ou volta para você se o grid não encher.',
     'Paga tu $MUZZO. Va a la tesorería y vuelve como premio, o vuelve a ti si la parrilla no se llena.',
     'Внеси свои $MUZZO. Они уйдут в казну и вернутся призом — или тебе, если решётка не заполнится.',
     '支付你的 $MUZZO。它进入金库，再作为奖金回来——如果人没坐满，就退还给你。',
     '$MUZZO를 내. 금고로 갔다가 상금으로 돌아온다. 그리드가 차지 않으면 너에게 돌아온다.',
   ],
   'Your $MUZZO is in. The race starts by itself when the grid fills.': [
-    'Seu $MUZZO está na mesa. A corrida começa sozinha quando a grade encher.',
+    'Seu $MUZZO está na mesa. A corrida começa sozinha quando o grid encher.',
     'Tu $MUZZO está en la mesa. La carrera arranca sola cuando se llene la parrilla.',
     'Твои $MUZZO на столе. Гонка начнётся сама, когда решётка заполнится.',
     '你的 $MUZZO 已到位。人一齐，比赛自动开始。',
@@ -59,11 +59,11 @@ export const tableWords: Words = {
   'ONE ZINKO TO GO': ['FALTA UM ZINKO', 'FALTA UN ZINKO', 'НУЖЕН ЕЩЁ ОДИН ЗИНКО', '还差一位 ZINKO', 'ZINKO 한 명 남음'],
   'ZINKOS TO GO': ['ZINKOS FALTANDO', 'ZINKOS POR LLEGAR', 'ЗИНКО НЕ ХВАТАЕТ', '位 ZINKO 未到', '명의 ZINKO 남음'],
   'GRID FULL — AGREE ON THE AMOUNT': [
-    'GRADE CHEIA — COMBINEM O VALOR', 'PARRILLA LLENA — ACUERDEN EL MONTO', 'РЕШЁТКА ПОЛНА — ДОГОВОРИТЕСЬ О СУММЕ', '发车格已满 — 商定金额', '그리드 완료 — 금액을 정해',
+    'GRID CHEIO — COMBINEM O VALOR', 'PARRILLA LLENA — TOCA ACORDAR LA CANTIDAD', 'РЕШЁТКА ПОЛНА — ДОГОВОРИТЕСЬ О СУММЕ', '发车格已满 — 商定金额', '그리드 완료 — 금액을 정해',
   ],
-  'GRID FULL — GET READY': ['GRADE CHEIA — PREPARE-SE', 'PARRILLA LLENA — PREPÁRATE', 'РЕШЁТКА ПОЛНА — ГОТОВЬСЯ', '发车格已满 — 准备', '그리드 완료 — 준비해'],
+  'GRID FULL — GET READY': ['GRID CHEIO — PREPARE-SE', 'PARRILLA LLENA — PREPÁRATE', 'РЕШЁТКА ПОЛНА — ГОТОВЬСЯ', '发车格已满 — 准备', '그리드 완료 — 준비해'],
   'GET READY': ['PREPARE-SE', 'PREPÁRATE', 'ГОТОВЬСЯ', '准备', '준비'],
-  'the table expires in ': ['a mesa expira em ', 'la mesa vence en ', 'стол закроется через ', '赌桌剩余时间 ', '테이블 마감까지 '],
+  'the table expires in ': ['a mesa expira em ', 'la mesa vence en ', 'стол закроется через ', '牌桌剩余时间 ', '테이블 마감까지 '],
   'if it does not fill, every $MUZZO comes back whole': [
     'se não encher, cada $MUZZO volta inteiro', 'si no se llena, cada $MUZZO vuelve entero', 'если не заполнится, все $MUZZO вернутся целиком', '若没坐满，每个 $MUZZO 全数退还', '차지 않으면 $MUZZO는 전부 돌아온다',
   ],
@@ -71,7 +71,7 @@ export const tableWords: Words = {
     'O prêmio vem dos jogadores, não da casa. Taxa ', 'El premio sale de los jugadores, no de la casa. Comisión ', 'Приз — от игроков, не от заведения. Сбор ', '奖金来自玩家，不来自庄家。手续费 ', '상금은 하우스가 아니라 플레이어에게서 나온다. 수수료 ',
   ],
   'Quitting mid-race forfeits your $MUZZO.': [
-    'Sair no meio da corrida perde o seu $MUZZO.', 'Si abandonas a mitad de carrera, pierdes tu $MUZZO.', 'Выйдешь посреди гонки — потеряешь свои $MUZZO.', '中途退赛，你的 $MUZZO 归他人。', '레이스 중에 나가면 $MUZZO를 잃는다.',
+    'Sair no meio da corrida perde o seu $MUZZO.', 'Si abandonas a mitad de carrera, pierdes tu $MUZZO.', 'Выйдешь посреди гонки — потеряешь свои $MUZZO.', '中途退赛将失去你的 $MUZZO。', '레이스 중에 나가면 $MUZZO를 잃는다.',
   ],
 
   'RAISE IT?': ['AUMENTA?', '¿LA SUBES?', 'ПОДНИМЕМ?', '加注吗？', '올려볼까?'],
@@ -85,7 +85,7 @@ export const tableWords: Words = {
   'I AM IN': ['TÔ DENTRO', 'ESTOY DENTRO', 'Я В ДЕЛЕ', '我跟', '나도 건다'],
   'talk to the other zinko…': ['fale com o outro zinko…', 'habla con el otro zinko…', 'напиши другому зинко…', '和另一位 zinko 聊聊…', '다른 zinko에게 말 걸기…'],
   'Say something while the grid fills.': [
-    'Diga algo enquanto a grade enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
+    'Diga algo enquanto o grid enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
   ],
   'SEND': ['ENVIAR', 'ENVIAR', 'СКАЗАТЬ', '发送', '보내기'],
 
@@ -97,7 +97,7 @@ export const tableWords: Words = {
     '整车 5,000 $MUZZO · 有效 24 小时 · 仅限此车',
     '차 전체 5,000 $MUZZO · 24시간 유지 · 이 차에만',
   ],
-  'grid': ['grade', 'parrilla', 'решётка', '发车格', '그리드'],
+  'grid': ['grid', 'parrilla', 'решётка', '发车格', '그리드'],
   'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'ПРОКАЧАТЬ', '销毁升级', '소각하고 강화'],
   'approve the burn in your wallet…': ['aprove a queima na sua carteira…', 'aprueba la quema en tu billetera…', 'подтверди сжигание в кошельке…', '请在钱包中确认销毁…', '지갑에서 소각을 승인해줘…'],
 
@@ -107,10 +107,10 @@ export const tableWords: Words = {
     'confirmando seu pagamento na blockchain…', 'confirmando tu pago en la blockchain…', 'подтверждаем платёж в блокчейне…', '正在区块链上确认你的付款…', '블록체인에서 결제를 확인하는 중…',
   ],
   'the server asked for a different amount; nothing was paid': [
-    'o servidor pediu outro valor; nada foi pago', 'el servidor pidió otro monto; no se pagó nada', 'сервер запросил другую сумму; ничего не уплачено', '服务器要求的金额不同；没有付款', '서버가 다른 금액을 요구했다. 아무것도 내지 않았다',
+    'o servidor pediu outro valor; nada foi pago', 'el servidor pidió otra cantidad; no se pagó nada', 'сервер запросил другую сумму; ничего не уплачено', '服务器要求的金额不同；没有付款', '서버가 다른 금액을 요구했다. 아무것도 내지 않았다',
   ],
   'The table expired. Your $MUZZO comes back whole.': [
-    'A mesa expirou. Seu $MUZZO volta inteiro.', 'La mesa venció. Tu $MUZZO vuelve entero.', 'Стол закрылся. Твои $MUZZO вернутся целиком.', '赌桌已过期。你的 $MUZZO 全数退还。', '테이블이 마감됐다. $MUZZO는 전부 돌아온다.',
+    'A mesa expirou. Seu $MUZZO volta inteiro.', 'La mesa venció. Tu $MUZZO vuelve entero.', 'Стол закрылся. Твои $MUZZO вернутся целиком.', '牌桌已过期。你的 $MUZZO 全数退还。', '테이블이 마감됐다. $MUZZO는 전부 돌아온다.',
   ],
   'The race at this table is over.': ['A corrida desta mesa já acabou.', 'La carrera de esta mesa ya terminó.', 'Гонка за этим столом уже закончилась.', '这张桌的比赛已经结束。', '이 테이블의 레이스는 끝났다.'],
 
@@ -120,7 +120,7 @@ export const tableWords: Words = {
   'Your entry is paid.': ['Sua entrada está paga.', 'Tu entrada está pagada.', 'Твой взнос уплачен.', '你的参赛费已付。', '참가비는 이미 냈다.'],
   'This table takes no entries now.': ['Esta mesa não aceita mais entradas.', 'Esta mesa ya no acepta entradas.', 'Этот стол больше не принимает взносы.', '这张桌现在不再收取参赛费。', '이 테이블은 지금 참가비를 받지 않는다.'],
   'A proposal is higher than the base.': ['A proposta tem que passar da base.', 'La propuesta debe superar la base.', 'Предложение должно быть выше базы.', '提议必须高于底注。', '제안은 기본 금액보다 높아야 한다.'],
-  'The turbo opens once the grid is full.': ['O turbo abre quando a grade encher.', 'El turbo se abre cuando se llene la parrilla.', 'Турбо откроется, когда решётка заполнится.', '坐满后才开放涡轮。', '터보는 그리드가 차면 열린다.'],
+  'The turbo opens once the grid is full.': ['O turbo abre quando o grid encher.', 'El turbo se abre cuando se llene la parrilla.', 'Турбо откроется, когда решётка заполнится.', '坐满后才开放涡轮。', '터보는 그리드가 차면 열린다.'],
   'Your payment never reached the chain; nothing was paid.': [
     'Seu pagamento não chegou à blockchain; nada foi pago.', 'Tu pago nunca llegó a la blockchain; no se pagó nada.', 'Платёж не дошёл до блокчейна; ничего не уплачено.', '你的付款没有到达区块链；没有扣款。', '결제가 블록체인에 닿지 않았다. 아무것도 빠져나가지 않았다.',
   ],

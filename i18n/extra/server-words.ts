@@ -1,0 +1,47 @@
+// What the server says when it refuses something.
+import type { Words } from '../words.ts';
+
+export const serverWords: Words = {
+  'Something broke here. Try again.': ['Algo quebrou por aqui. Tente de novo.', 'Algo se rompió por aquí. Inténtalo de nuevo.', 'У нас что-то сломалось. Попробуй ещё раз.', '我们这边出了点问题。请重试。', '여기서 뭔가 고장 났다. 다시 해봐.'],
+  'Sign in with your wallet again.': ['Entre de novo com a sua carteira.', 'Entra otra vez con tu billetera.', 'Войди через кошелёк ещё раз.', '请重新用钱包登录。', '지갑으로 다시 로그인해.'],
+  'This wallet did not sign that.': ['Esta carteira não assinou isso.', 'Esta billetera no firmó eso.', 'Этот кошелёк такого не подписывал.', '这不是该钱包的签名。', '이 지갑이 서명한 것이 아니다.'],
+  'This sign-in is not valid any more. Try again.': ['Este login já venceu. Tente de novo.', 'Este inicio de sesión ya venció. Inténtalo de nuevo.', 'Этот вход устарел. Попробуй ещё раз.', '这次登录已失效。请重试。', '로그인 시간이 지났다. 다시 해봐.'],
+
+  'These levels count already.': ['Esses níveis já estão valendo.', 'Esos niveles ya están activos.', 'Эти уровни уже действуют.', '这些等级已经生效。', '이미 적용된 레벨이다.'],
+  'Your first nickname is free: create your profile.': ['Seu primeiro apelido é grátis: crie seu perfil.', 'Tu primer apodo es gratis: crea tu perfil.', 'Первый ник бесплатный: создай профиль.', '第一个昵称免费：先创建资料吧。', '첫 닉네임은 무료다. 프로필을 만들어.'],
+  'There is no such burn.': ['Essa queima não existe.', 'Esa quema no existe.', 'Такого сжигания нет.', '没有这笔销毁。', '그런 소각은 없다.'],
+  'Your free vehicle is taken already.': ['Você já pegou seu veículo grátis.', 'Ya te llevaste tu vehículo gratis.', 'Бесплатную машину ты уже забрал.', '你已经领过免费车了。', '무료 차는 이미 받았다.'],
+  'This vehicle is yours already.': ['Este veículo já é seu.', 'Este vehículo ya es tuyo.', 'Эта машина уже твоя.', '这辆车已经是你的了。', '이미 네 차다.'],
+
+  'This payment was for something else.': ['Este pagamento era para outra coisa.', 'Este pago era para otra cosa.', 'Этот платёж был за другое.', '这笔付款用于别的项目。', '이 결제는 다른 데 쓴 것이다.'],
+  'This was paid already, by another transaction.': ['Isto já foi pago, em outra transação.', 'Esto ya se pagó, en otra transacción.', 'Это уже оплачено другой транзакцией.', '这已由另一笔交易支付。', '이미 다른 거래로 냈다.'],
+  'This is not a signature.': ['Isto não é uma assinatura.', 'Esto no es una firma.', 'Это не подпись.', '这不是有效签名。', '서명이 아니다.'],
+  'The payment failed, nothing was taken.': ['O pagamento falhou, nada foi cobrado.', 'El pago falló, no se cobró nada.', 'Платёж не прошёл, ничего не списано.', '付款失败，没有扣款。', '결제에 실패했다. 빠져나간 것은 없다.'],
+  'This is not the payment that was asked for.': ['Este não é o pagamento que pedimos.', 'Este no es el pago que se pidió.', 'Это не тот платёж, который просили.', '这不是所要求的付款。', '요청한 결제가 아니다.'],
+  'This server has no paid modes.': ['Este servidor não tem modos pagos.', 'Este servidor no tiene modos de pago.', 'На этом сервере нет платных режимов.', '此服务器没有付费模式。', '이 서버에는 유료 모드가 없다.'],
+
+  'Sign up again: this account is not known here.': ['Cadastre-se de novo: esta conta não existe aqui.', 'Regístrate de nuevo: aquí no conocemos esta cuenta.', 'Зарегистрируйся снова: здесь такого аккаунта нет.', '请重新注册：这里没有此账户。', '다시 가입해. 여기에 없는 계정이다.'],
+  'This way to sign up is closed.': ['Este cadastro está fechado.', 'Este registro está cerrado.', 'Так зарегистрироваться сейчас нельзя.', '该注册方式已关闭。', '이 방법으로는 가입할 수 없다.'],
+  'Sign up from the page of the game.': ['Cadastre-se pela página do jogo.', 'Regístrate desde la página del juego.', 'Регистрируйся на странице игры.', '请从游戏页面注册。', '게임 페이지에서 가입해.'],
+  'You have a nickname already.': ['Você já tem um apelido.', 'Ya tienes un apodo.', 'У тебя уже есть ник.', '你已经有昵称了。', '이미 닉네임이 있다.'],
+  'Create your driver profile first.': ['Crie seu perfil de piloto primeiro.', 'Crea primero tu perfil de piloto.', 'Сначала создай профиль пилота.', '请先创建车手资料。', '먼저 드라이버 프로필을 만들어.'],
+
+  'There is no such track.': ['Essa pista não existe.', 'Esa pista no existe.', 'Такой трассы нет.', '没有这条赛道。', '그런 트랙은 없다.'],
+  'This race was not issued, or too long ago.': ['Esta corrida não foi liberada, ou faz tempo demais.', 'Esta carrera no se emitió, o fue hace demasiado.', 'Эту гонку не выдавали, или это было слишком давно.', '这场比赛未经发放，或已过期。', '발급되지 않았거나 너무 오래된 레이스다.'],
+  'This race was issued to another player.': ['Esta corrida é de outro jogador.', 'Esta carrera es de otro jugador.', 'Эта гонка выдана другому игроку.', '这场比赛属于另一位玩家。', '다른 플레이어의 레이스다.'],
+  'There is no such race.': ['Essa corrida não existe.', 'Esa carrera no existe.', 'Такой гонки нет.', '没有这场比赛。', '그런 레이스는 없다.'],
+  'This entry is not paid.': ['Esta entrada não foi paga.', 'Esta entrada no está pagada.', 'Этот взнос не уплачен.', '这笔参赛费尚未支付。', '참가비를 내지 않았다.'],
+  'This entry was raced for.': ['Esta entrada já foi usada numa corrida.', 'Esta entrada ya se usó en una carrera.', 'За этот взнос уже гоняли.', '这笔参赛费已经用过。', '이미 달린 참가비다.'],
+
+  'No entry was asked of you here.': ['Ninguém pediu entrada a você aqui.', 'Aquí no se te pidió ninguna entrada.', 'Здесь с тебя взноса не просили.', '这里没有向你收取参赛费。', '여기서는 참가비를 요구하지 않았다.'],
+  'Your entry for this table is not paid.': ['Sua entrada nesta mesa não foi paga.', 'Tu entrada en esta mesa no está pagada.', 'Твой взнос за этот стол не уплачен.', '你还没有支付这张牌桌的参赛费。', '이 테이블의 참가비를 내지 않았다.'],
+  'This race was cut off. If it does not go on, every entry comes back.': [
+    'Esta corrida caiu. Se ela não continuar, todas as entradas voltam.', 'Esta carrera se cortó. Si no sigue, todas las entradas vuelven.', 'Гонка прервалась. Если не продолжится, все взносы вернутся.', '比赛中断了。如果无法继续，所有参赛费都会退还。', '레이스가 끊겼다. 이어지지 않으면 참가비는 모두 돌아간다.',
+  ],
+  'This table is not racing yet.': ['Esta mesa ainda não está correndo.', 'Esta mesa aún no está corriendo.', 'За этим столом ещё не гоняют.', '这张牌桌还没开赛。', '이 테이블은 아직 달리지 않는다.'],
+  'There is no such table.': ['Essa mesa não existe.', 'Esa mesa no existe.', 'Такого стола нет.', '没有这张牌桌。', '그런 테이블은 없다.'],
+  'Nobody has proposed anything.': ['Ninguém propôs nada.', 'Nadie ha propuesto nada.', 'Никто ничего не предлагал.', '还没有人提议。', '아무도 제안하지 않았다.'],
+
+  'WALLET NOT CONNECTED': ['CARTEIRA NÃO CONECTADA', 'BILLETERA SIN CONECTAR', 'КОШЕЛЁК НЕ ПОДКЛЮЧЁН', '钱包未连接', '지갑 연결 안 됨'],
+  'NOT ENOUGH CREDITS': ['CRÉDITOS INSUFICIENTES', 'FALTAN CRÉDITOS', 'НЕ ХВАТАЕТ КРЕДИТОВ', '点数不足', '크레딧 부족'],
+};
