@@ -5,7 +5,7 @@ import { Rng } from '../maths/numbers.ts';
 import { readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, type TableStartMessage } from '../protocol/table-race.ts';
 import { Controls } from '../race/table/controls.ts';
 import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
-import { runTick, ticksDue } from '../race/table/ticks.ts';
+import { command, ticksDue } from '../race/table/ticks.ts';
 import type { Guest, Listener } from '../server/answers.ts';
 import type { Room } from '../server/tables/room.ts';
 import { AiDriver } from '../sim/ai.ts';
@@ -211,6 +211,8 @@ export class Page {
   /** The computer's own wishes stay apart from the car's input, which belongs to the confirmed ticks. */
   #drive(): void {
     const { race } = this.race!;
+    this.#wishes.fire = !this.hero.finished && Math.floor(this.#clock.now / FRAME) % 90 === 0;
+    if (this.#wishes.fire) this.shots++;
     if (race.state !== 'racing') return;
     const { input } = this.hero;
     const applied = { ...input };
@@ -219,18 +221,20 @@ export class Page {
     // A second of boost now and then: its way to the picture is measured.
     const boost = Math.floor(this.#clock.now / 1000) % 3 === 0;
     if (boost !== this.#wishes.boost) this.#pressed = { at: this.#clock.now, boost };
-    const fire = !this.hero.finished && Math.floor(this.#clock.now / FRAME) % 90 === 0;
-    if (fire) this.shots++;
+    const { fire } = this.#wishes;
     Object.assign(this.#wishes, input, { throttle: Number(input.throttle > 0.5), brake: Number(input.brake > 0.5), steer, boost, fire });
     Object.assign(input, applied);
   }
 
   #apply(tick: ConfirmedTick): void {
-    runTick(this.race!.race, this.race!, tick);
+    const { race, heroes } = this.race!;
+    command(heroes, tick);
     this.#controls.carried(this.hero.input);
-    if (!this.#pressed || this.hero.input.boost !== this.#pressed.boost || this.hero.finished) return;
-    this.delays.push(this.#clock.now - this.#pressed.at);
-    this.#pressed = null;
+    if (this.#pressed && this.hero.input.boost === this.#pressed.boost && !this.hero.finished) {
+      this.delays.push(this.#clock.now - this.#pressed.at);
+      this.#pressed = null;
+    }
+    race.tick();
   }
 }
 

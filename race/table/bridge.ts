@@ -24,7 +24,7 @@ import { setUpQuitButton } from './quit-button.ts';
 import { tableSheet, winnerName, type TableFigures } from './sheet.ts';
 import type { TableRace } from './table-race.ts';
 import { takeTableOff } from './take-off.ts';
-import { runTick } from './ticks.ts';
+import { command } from './ticks.ts';
 import './mesa.ts';
 
 setUpQuitButton();
@@ -75,15 +75,18 @@ function largarMesa(message: TableStartMessage): void {
   const slot = heroes[seat] ? seat : 0;
   const mesa: TableRace = {
     id, slot, humans: [...humans], heroes, perfis: {}, esperando: false,
-    controls: new Controls(), accT: 0, tickAt: Infinity, silent: false, slow: false,
+    controls: new Controls(), accT: 0, tickAt: performance.now(), silent: false, slow: false,
   };
   // Whoever comes back finds the race as it is by now, without the noise of what they missed.
-  for (const tick of ticksOf(historico)) runTick(race, mesa, tick);
+  for (const tick of ticksOf(historico)) {
+    command(heroes, tick);
+    race.tick();
+  }
   race.fx = [];
   race.events = [];
 
   closeDialogs();
-  forgetNotice();
+  takeTableOff();
   namePlayers(mesa);
   state.mesa = mesa;
   document.body.classList.add('mesa');

@@ -35,7 +35,7 @@ export class Controls {
     this.wheel = moveTowards(this.wheel, this.input.steer, WHEEL_RATE * dt);
   }
 
-  /** A confirmed tick ran with these. */
+  /** A confirmed tick runs with these. */
   carried(input: Readonly<VehicleInput>): void {
     for (const control of this.#pressed.keys()) if (input[control]) this.#pressed.delete(control);
   }

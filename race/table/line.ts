@@ -8,7 +8,6 @@ import type { TableRace } from './table-race.ts';
 /** Milliseconds without a tick, and there and back, from which on a player should know. */
 const SILENCE = 700;
 const SLOW = 220;
-
 /** Ticks after which that is judged: the first answers had to wait for the race to be built. */
 const SETTLED = 600;
 

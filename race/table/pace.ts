@@ -3,7 +3,7 @@ import type { ConfirmedTick } from '../../protocol/table-race.ts';
 import { state } from '../state.ts';
 import { turnHead } from './hands.ts';
 import { watchLine } from './line.ts';
-import { runTick, ticksDue } from './ticks.ts';
+import { command, ticksDue } from './ticks.ts';
 
 /** In one frame. */
 const MOST_TICKS = 10;
@@ -21,8 +21,9 @@ export function passoDeMesa(dt: number): void {
   const ticks = ticksDue(mesa, line.atrasoFila, dt);
   Object.assign(race, { alfa: Math.min(1, mesa.accT) });
   const run = (tick: ConfirmedTick): void => {
-    runTick(race, mesa, tick);
+    command(mesa.heroes, tick);
     controls.carried(hero.input);
+    race.tick();
   };
   const played = ticks > 0 ? link.consumir(run, Math.min(ticks, MOST_TICKS)) : 0;
   turnHead(hero, controls, dt);

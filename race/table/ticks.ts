@@ -1,7 +1,7 @@
 // The ticks that the server has confirmed: when they are played, and how. They come in batches; the picture gets them evenly.
 import { HZ, type ConfirmedTick } from '../../protocol/table-race.ts';
 import { byteToSteer, unpackInto } from '../../sim/input.ts';
-import type { Race } from '../../sim/race.ts';
+import type { Vehicle } from '../../sim/vehicle.ts';
 import type { TableRace } from './table-race.ts';
 
 /** The pace for more than so many waiting ticks: a full queue is played faster, an empty one slower. */
@@ -25,14 +25,13 @@ export function ticksDue(mesa: Pick<TableRace, 'accT'>, waiting: number, dt: num
   return ticks;
 }
 
-/** Everybody's car does what the server has confirmed, the player's own too. */
-export function runTick(race: Race, { heroes }: Pick<TableRace, 'heroes'>, tick: ConfirmedTick): void {
+/** Tells everybody's car what the server has confirmed for a tick, the player's own too. The race may run it then. */
+export function command(heroes: readonly Vehicle[], tick: ConfirmedTick): void {
   for (const [seat, { input }] of heroes.entries()) {
-    const command = tick[seat];
-    if (!command) continue;
-    const [buttons = 0, steer = 0] = command;
+    const pair = tick[seat];
+    if (!pair) continue;
+    const [buttons = 0, steer = 0] = pair;
     unpackInto(input, buttons);
     input.steer = byteToSteer(steer);
   }
-  race.tick();
 }

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { content } from '../../content/content.ts';
 import { TABLE_SOCKET, ticksOf, type SentByServer, type TableStartMessage } from '../../protocol/table-race.ts';
-import { runTick } from '../../race/table/ticks.ts';
+import { command } from '../../race/table/ticks.ts';
 import { Room } from '../../server/tables/room.ts';
 import { fingerprint } from '../../sim/fingerprint.ts';
 import { BIT, encodeBytes } from '../../sim/input.ts';
@@ -114,7 +114,10 @@ test('the room is told, and a page that has its place ready says so', async () =
 test('whoever comes back finds the race as it is by now', async () => {
   const historico = lanes(900, BIT.throttle, BIT.throttle | BIT.left, BIT.throttle | BIT.fire);
   const { race, heroes } = replay.buildRace(sim, content, START);
-  for (const tick of ticksOf(historico)) runTick(race, { heroes }, tick);
+  for (const tick of ticksOf(historico)) {
+    command(heroes, tick);
+    race.tick();
+  }
   const { page } = await sit({ tick: 900, historico });
   const seen = await page.evaluate(() => {
     const { race, hero, mesa } = ZNK_GAME.state;
