@@ -53,7 +53,8 @@ export function nameShareButton(): void {
 function openShareCard(): void {
   const { hero, race } = state;
   if (!globalThis.ZNK_SHARE || !hero || !race) return;
-  const place = race.order.indexOf(hero) + 1 || null;
+  // A table's race goes on without this page: only its results know the place.
+  const place = shownResult()?.sheet().rows.find(({ me }) => me)?.place ?? null;
   const { name, subtitle } = trackDef(state.stage);
   void globalThis.ZNK_SHARE.abrirCartao({
     titulo: T('WINNER'),
