@@ -85,7 +85,8 @@ function show(): void {
 }
 
 function mayShow(): boolean {
-  if (isPaying() || globalThis.ZNK_MESA?.estado().fase === 'sala') return false;
+  const table = globalThis.ZNK_MESA?.estado();
+  if (isPaying() || (table?.fase === 'sala' && !table.erro)) return false;
   try {
     return globalThis.ZNK_PODE_ATUALIZAR?.(MENUS) ?? true;
   } catch {

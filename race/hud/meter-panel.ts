@@ -3,6 +3,7 @@ import { fill, h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import styles from './meter-panel.css' with { type: 'text' };
+import { state } from '../state.ts';
 import type { Sample } from './performance-meter.ts';
 
 wear(styles);
@@ -56,7 +57,8 @@ export function paint({ n, soma, pior, travadas }: Sample): void {
 /** Null away from a table's race. */
 function tableFigures(now: number): TableFigures | null {
   const link = globalThis.ZNK_MESA?.estado();
-  if (link?.fase !== 'correndo') {
+  // A line that was left stays as it was.
+  if (link?.fase !== 'correndo' || state.kind?.pausable) {
     before = null;
     return null;
   }

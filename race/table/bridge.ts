@@ -18,6 +18,7 @@ import { trackDef } from '../profile.ts';
 import { putRaceOn } from '../put-on.ts';
 import { chosenMode, realWager, state } from '../state.ts';
 import { Controls } from './controls.ts';
+import { SETTLING } from './line.ts';
 import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
@@ -73,9 +74,10 @@ function largarMesa(message: TableStartMessage): void {
   const { race, heroes } = built;
   const seat = message.voce ?? humans.indexOf(state.driver);
   const slot = heroes[seat] ? seat : 0;
+  const now = performance.now();
   const mesa: TableRace = {
     id, slot, humans: [...humans], heroes, perfis: {}, esperando: false,
-    controls: new Controls(), accT: 0, tickAt: performance.now(), silent: false, slow: false,
+    controls: new Controls(), accT: 0, tickAt: now, silent: false, judgedFrom: now + SETTLING,
   };
   // Whoever comes back finds the race as it is by now, without the noise of what they missed.
   for (const tick of ticksOf(historico)) {

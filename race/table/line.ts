@@ -8,18 +8,18 @@ import type { TableRace } from './table-race.ts';
 /** Milliseconds without a tick, and there and back, from which on a player should know. */
 const SILENCE = 700;
 const SLOW = 220;
-/** Ticks after which that is judged: the first answers had to wait for the race to be built. */
-const SETTLED = 600;
+/** Until that is judged: the first answers had to wait for the race to be built. */
+export const SETTLING = 10_000;
 
 /** After each frame, with the number of ticks that it has played. */
-export function watchLine(mesa: TableRace, ticks: number, { tick, rtt }: TableLinkStatus, now: number): void {
+export function watchLine(mesa: TableRace, ticks: number, { rtt }: TableLinkStatus, now: number): void {
   if (ticks > 0) mesa.tickAt = now;
   const silent = now - mesa.tickAt > SILENCE;
   if (silent && !mesa.silent) notice(T('No signal. Hold the wheel…'), 'harm');
   if (!silent && mesa.silent) forgetNotice();
   mesa.silent = silent;
   // Once: there is nothing to be done about it.
-  if (mesa.slow || tick < SETTLED || (rtt ?? 0) < SLOW) return;
-  mesa.slow = true;
+  if (now < mesa.judgedFrom || (rtt ?? 0) < SLOW) return;
+  mesa.judgedFrom = Infinity;
   toast(T('Slow line: your car answers late.'), 'harm');
 }

@@ -24,8 +24,9 @@ export interface TableRace {
   controls: Controls;
   /** Ticks that real time has earned. */
   accT: number;
-  /** Page clock in ms at the last tick, and whether the player was told that none comes, or that all come late. */
+  /** Page clock in ms at the last tick, and whether the player was told that none comes. */
   tickAt: number;
   silent: boolean;
-  slow: boolean;
+  /** Page clock in ms from which on the player may be told that all ticks come late. */
+  judgedFrom: number;
 }
