@@ -7,6 +7,8 @@ import { openPage } from './page.ts';
 async function open(address: string): Promise<Page> {
   const page = await openPage(`/?nointro=1&seed=7${address}`);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
+  // Every entry is the mode's own.
+  await page.evaluate(() => void (globalThis.ZNK_BID = undefined));
   return page;
 }
 

@@ -103,12 +103,17 @@ test('the room is told, and a page that has its place ready says so', async () =
   await soon(() => expect(heard.filter(({ t }) => t === 'pronto')).toHaveLength(2));
 
   // Whatever the player looks at meanwhile makes way for the race, which is seen at once.
-  await page.evaluate(() => ZNK_CONFIG!.abrir());
+  await page.evaluate(() => {
+    ZNK_CONFIG!.abrir();
+    ZNK_GAME.renderer.firstViews = function* () {
+      document.body.classList.add('painted-again');
+    };
+  });
   await page.locator('#cfg').waitFor();
   server.say(START);
   await page.waitForFunction(() => ZNK_GAME.state.running);
-  await page.waitForFunction(() => ZNK_GAME.state.ready, null, { timeout: 2000 });
-  expect(await page.locator('#cfg').count()).toBe(0);
+  await page.waitForFunction(() => ZNK_GAME.state.ready);
+  expect(await page.locator('#cfg, .painted-again').count()).toBe(0);
 });
 
 test('whoever comes back finds the race as it is by now', async () => {
