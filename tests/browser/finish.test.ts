@@ -7,8 +7,11 @@ import { openPage } from './page.ts';
 async function open(address: string): Promise<Page> {
   const page = await openPage(`/?nointro=1&seed=7${address}`);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
-  // Every entry is the mode's own.
-  await page.evaluate(() => void (globalThis.ZNK_BID = undefined));
+  // Nobody raises.
+  await page.evaluate(() => {
+    const abrir = ({ base, aoFechar }: Parameters<NonNullable<typeof ZNK_BID>['abrir']>[0]): void => aoFechar(base);
+    Object.assign(globalThis, { ZNK_BID: { TETO_MULT: 1, abrir } });
+  });
   return page;
 }
 

@@ -106,7 +106,7 @@ test('the room is told, and a page that has its place ready says so', async () =
   await page.evaluate(() => {
     ZNK_CONFIG!.abrir();
     ZNK_GAME.renderer.firstViews = function* () {
-      document.body.classList.add('painted-again');
+      yield document.body.classList.add('painted-again');
     };
   });
   await page.locator('#cfg').waitFor();
