@@ -59,8 +59,10 @@ export class GlowLayer {
   compositarBrilho(frame: Context, W: number, H: number): void {
     if (!this.g.__sujo) return;
     enlarge(this.halo, this.g, 'copy', 1);
-    // Black adds nothing, and surfaces without transparency are copied faster.
-    this.sum.clearRect(0, 0, this.sum.canvas.width, this.sum.canvas.height);
+    // Black adds nothing, and surfaces without transparency are copied faster. Some browsers make none: cleared, they
+    // would let the light of the last frames through.
+    Object.assign(this.sum, { globalCompositeOperation: 'source-over', globalAlpha: 1 });
+    this.sum.fillRect(0, 0, this.sum.canvas.width, this.sum.canvas.height);
     enlarge(this.sum, this.halo, 'lighter', HALO_ALPHA);
     enlarge(this.sum, this.g, 'lighter', CORE_ALPHA);
     const parts = this.lit.parts();

@@ -5,7 +5,7 @@ import { gArc, gXY } from '../race/hud/gauge-picture.ts';
 import {
   gearChange, needleAfter, needleTarget, nitroLights, pedalLight, redlined, revLights,
 } from '../race/hud/gauge-reading.ts';
-import { hurtLight, hurtSide, onScreen } from '../race/hud/hurt.ts';
+import { hurtOpacity, hurtSide, onScreen } from '../race/hud/hurt.ts';
 import { aroundCar } from '../race/hud/map-track.ts';
 import { gapTo, rowLimit, shownCars } from '../race/hud/running-order.ts';
 
@@ -74,8 +74,7 @@ test.each([
 });
 
 test('the light of a hit fades', () => {
-  expect(hurtLight(0, 0.9)).toContain('0.42');
-  expect(hurtLight(0, 0.45)).toContain('0.21');
+  expect([0.95, 0.9, 0.45, 0].map(hurtOpacity)).toEqual(['1.00', '1.00', '0.50', '0.00']);
 });
 
 describe('the running order', () => {

@@ -17,11 +17,13 @@ const NITRO_GAP = 1;
 const PALE = '#E2E8FF';
 const YELLOW = '#FFD23D';
 
-/** Needle from its broad tail, 12 below the centre, to its tip. */
+/** Needle from its broad tail, 12 below the centre, to its tip; and the parts of the drawing that it and the speed box take. */
 const NEEDLE = 'M118.6 132L119.2 36H120.8L121.4 132Z';
+const NEEDLE_BOX = '109 36 22 96';
+const SPEED_BOX = '-71 177 98 60';
 
 export interface GaugePicture {
-  /** A drawing of its own, over the dial: it turns without the dial being painted again. */
+  /** A drawing of its own, over the dial: it turns without the dial being painted again. So is the speed box. */
   needle: HTMLElement;
   revs: SVGElement[];
   nitro: SVGElement[];
@@ -66,7 +68,7 @@ export function drawGauge(drawing: Element): GaugePicture {
     { id: 'gneedle' },
     svg(
       'svg',
-      { viewBox: drawing.getAttribute('viewBox') },
+      { viewBox: NEEDLE_BOX },
       svg('path', { d: NEEDLE, fill: 'url(#gneed)' }),
       disc(CENTRE, 9.5, { fill: 'var(--night-1)', stroke: 'var(--data)', 'stroke-width': 2 }),
       disc(CENTRE, 3.4, { fill: 'var(--harm)' }),
@@ -94,9 +96,10 @@ export function drawGauge(drawing: Element): GaugePicture {
     text('NITRO', CENTRE, 238, { 'font-size': 9, 'letter-spacing': 1, fill: 'var(--brass)' }),
     shift,
   ];
-  drawing.replaceChildren(
-    paints(),
-    svg('g', { class: 'dial' }, ...dial),
+  drawing.replaceChildren(paints(), ...dial);
+  const speed = svg(
+    'svg',
+    { id: 'gspeed', viewBox: SPEED_BOX },
     svg('rect', { x: -70, y: 178, width: 96, height: 58, rx: 5, fill: 'var(--night-1)', stroke: PALE, 'stroke-opacity': 0.22 }),
     badge,
     text('0', 4, 206, { id: 'hspd', 'font-size': 24, fill: 'var(--text)' }),
@@ -104,7 +107,7 @@ export function drawGauge(drawing: Element): GaugePicture {
     brake,
     throttle,
   );
-  drawing.after(needle);
+  drawing.after(needle, speed);
   return { needle, revs, nitro, shift, badge, brake, throttle };
 }
 

@@ -9,7 +9,7 @@ import { ordIdioma } from '../pay.ts';
 import { state } from '../state.ts';
 import { fmtTime } from '../../ui/format.ts';
 import { updateGauge } from './gauge.ts';
-import { hurtLight, onScreen } from './hurt.ts';
+import { hurtLight, hurtOpacity, onScreen } from './hurt.ts';
 import { forgetMapSize, setUpMinimap } from './minimap.ts';
 import { setUpStandings } from './standings.ts';
 import { followCountdown, newStart, setUpStartLights } from './start-lights.ts';
@@ -75,7 +75,10 @@ function drawLock({ lockOn, lockProgress }: Vehicle): void {
 function drawHurt(hero: Vehicle): void {
   const hurt = hero.lastHitTime > 0;
   const bearing = looksAhead() ? hero.lastHitYaw - hero.yaw : onScreen(hero.lastHitYaw);
-  if (hurt) hudStyle('hurt', 'background', hurtLight(bearing, hero.lastHitTime));
+  if (hurt) {
+    hudStyle('hurt', 'background', hurtLight(bearing));
+    hudStyle('hurt', 'opacity', hurtOpacity(hero.lastHitTime));
+  }
   hudCls('hurt', hurt ? 'on' : '');
 }
 

@@ -1,7 +1,7 @@
 // The light of a hit, at the edge of the screen that faces the attacker.
 import { iso } from '../../render/projection.ts';
 
-/** Seconds that it takes to fade, and its opacity at first. */
+/** Seconds that it takes to fade, and how strong it is at first. */
 const FADE = 0.9;
 const STRENGTH = 0.42;
 
@@ -22,8 +22,7 @@ export function hurtSide(bearing: number): Side {
   return 'top';
 }
 
-/** `left` is the time in seconds that the hit is still felt. */
-export function hurtLight(bearing: number, left: number): string {
-  const opacity = (STRENGTH * Math.min(1, left / FADE)).toFixed(2);
-  return `radial-gradient(ellipse at ${hurtSide(bearing)}, rgba(255, 59, 78, ${opacity}), transparent 62%)`;
-}
+/** The light as it is painted once, and its opacity while it fades: `left` is the time in seconds that the hit is still felt. */
+export const hurtLight = (bearing: number): string =>
+  `radial-gradient(ellipse at ${hurtSide(bearing)}, rgba(255, 59, 78, ${STRENGTH}), transparent 62%)`;
+export const hurtOpacity = (left: number): string => Math.min(1, left / FADE).toFixed(2);

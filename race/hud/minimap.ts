@@ -23,6 +23,7 @@ const EDGE = 'rgba(0, 0, 0, .8)';
 const ROAD = 'rgba(120, 228, 255, .92)';
 const WIPED = '#6A6480';
 const LEADER = '#FFC53D';
+const GLOW = 'rgba(56, 225, 255, .1)';
 const ARROW: readonly [number, number][] = [[0, -6.5], [4.6, 5], [0, 2.6], [-4.6, 5]];
 
 const MM = {
@@ -146,12 +147,16 @@ function drawHero(g: CanvasRenderingContext2D, hero: Vehicle, at: MapPlace, d: n
   const [x, y] = at(u, v);
   const [tx, ty] = at(u + hu, v + hv);
   const length = Math.hypot(tx - x, ty - y) || 1;
-  g.save();
   g.fillStyle = '#fff';
-  g.shadowColor = 'rgba(56, 225, 255, .9)';
-  g.shadowBlur = 6 * d;
   shape(g, { x, y, dx: (tx - x) / length, dy: (ty - y) / length }, d, ARROW);
-  g.restore();
+  // A light around it, in rings: a blur at every drawing would cost more than the rest of the map.
+  g.lineJoin = 'round';
+  g.strokeStyle = GLOW;
+  for (const width of [9, 6, 3]) {
+    g.lineWidth = width * d;
+    g.stroke();
+  }
+  g.fill();
   g.lineWidth = 1.2 * d;
   g.strokeStyle = '#0A0B12';
   g.stroke();
