@@ -3,6 +3,7 @@
     python3 sheets.py cars muzzo whale …      each car from its 18 headings
     python3 sheets.py items                   each item as it turns
     python3 sheets.py portraits               the drivers on their cards
+    python3 sheets.py effects                 the rocket from all sides, and the explosion
 
 The game finds a picture by its number. Run it after the pictures have been rendered anew.
 """
@@ -58,4 +59,14 @@ def portraits(_):
     pack("drivers/cards", [small("drivers/%s.webp" % key, size) for key in ids], size, len(ids), 82)
 
 
-dict(cars=cars, items=items, portraits=portraits)[sys.argv[1]](sys.argv[2:])
+def effects(_):
+    """Cells and pictures in a row: SHEETS in render/effects/fx-images.ts."""
+    across = 4
+    for name, files, cell in (
+        ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105)),
+        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320)),
+    ):
+        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, 78)
+
+
+dict(cars=cars, items=items, portraits=portraits, effects=effects)[sys.argv[1]](sys.argv[2:])

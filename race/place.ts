@@ -1,11 +1,14 @@
 // The place of a race: fetched and built a little at a time, so that its intro goes on moving meanwhile.
+import { content } from '../content/content.ts';
 import { fetchDrawn } from '../content/circuits/drawn.ts';
 import type { TrackDef } from '../content/tracks.ts';
+import { loadCar, SPRITE_KEY } from '../render/cars/art.ts';
 import { loadCars } from '../render/cars/warm-up.ts';
 import { inSlices } from '../render/idle.ts';
 import { askAgain } from '../render/next-race.ts';
 import { loadInside } from '../render/views/views.ts';
-import { roadOf, type BuiltRace } from '../sim/builder.ts';
+import { lineUp, roadOf, type BuiltRace } from '../sim/builder.ts';
+import { sim } from '../sim/sim.ts';
 import type { Race } from '../sim/race.ts';
 import { Track } from '../sim/track.ts';
 import { inTurn } from '../ui/load-order.ts';
@@ -13,6 +16,7 @@ import { T } from '../ui/translate.ts';
 import { big } from './events/announcer.ts';
 import { renderer } from './picture.ts';
 import { trackDef } from './profile.ts';
+import { nextSeed } from './seed.ts';
 import { chosenMode, realWager, state } from './state.ts';
 
 /** Milliseconds after which a race begins with what it has: a dead line must not keep it for ever. */
@@ -46,10 +50,20 @@ interface Ahead {
 let ahead: Ahead | null = null;
 const nameOf = ({ id, halfWidth }: TrackDef): string => `${id} ${halfWidth}`;
 
+/** Fetches the cars of the race that is chosen, the player's first. Of a table nobody knows yet who comes. */
+export function fetchNextCars(): void {
+  if (realWager()) return;
+  const { id } = trackDef(state.stage);
+  for (const { car } of lineUp(sim, content, state.pendingSeed ?? nextSeed(id), [state.driver], chosenMode().field)) {
+    void inTurn('races', () => loadCar(SPRITE_KEY[car] ?? ''));
+  }
+}
+
 /** Begins to build the place of the race that is chosen, so that its start finds it there. A table draws its own city. */
 export async function buildAhead(): Promise<void> {
   if (realWager()) return;
   const def = trackDef(state.stage);
+  fetchNextCars();
   const road = roadOf(def, chosenMode().field);
   if (ahead?.road === nameOf(road)) return;
   await goAhead({ road: nameOf(road), steps: renderer.layOut(new Track(road), def.palette) }, def);

@@ -18,7 +18,7 @@ import { chosenMode, state } from './state.ts';
 import { upgPagos } from './upgrades.ts';
 import { loadedShare } from './place.ts';
 import { putRaceOn } from './put-on.ts';
-import { clockSeed } from './seed.ts';
+import { takeSeed } from './seed.ts';
 
 /** How well the computer drives the player's car, and what its dice differ by from the race's. */
 const HARNESS_SKILL = 0.94;
@@ -29,7 +29,7 @@ export function startRace(kind: RaceKind = practice, issued?: RankedRace['race']
   if (issued) return start(kind, issued);
   garantirCidadeLiberada();
   const { id, laps } = trackDef(state.stage);
-  const seed = state.pendingSeed ?? clockSeed(Date.now(), id);
+  const seed = state.pendingSeed ?? takeSeed(id);
   start(kind, { track: id, seed, driver: state.driver, field: chosenMode().field, laps, upgrades: upgPagos() });
 }
 

@@ -66,9 +66,12 @@ export function depoisDoCarregamento(start: () => void, patience = 2000, pause =
   else addEventListener('load', schedule, { once: true });
 }
 
-/** Does all steps of a piece of work now. */
-export function atOnce(steps: Iterator<unknown>): void {
-  while (!steps.next().done);
+/** Does all steps of a piece of work now; answers what it comes to. */
+export function atOnce<T>(steps: Iterator<unknown, T>): T {
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value as T;
+  }
 }
 
 /** Milliseconds of work after which the page may answer: twice what it took for itself the last time, within these. */

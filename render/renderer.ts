@@ -155,7 +155,8 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     emblemTable();
     bayTable();
     void inTurn(['s-garage', 'races'], loadWheels);
-    for (const key of Object.values(SPRITE_KEY)) void inTurn(['s-garage', 'races'], () => loadCar(key!));
+    // The next race's cars come with it; these are for players who look around.
+    for (const key of Object.values(SPRITE_KEY)) void inTurn('rest', () => loadCar(key!));
     for (const kind of Object.keys(ITENS3D)) void inTurn('grid', () => loadItem(kind));
   }
 
@@ -215,7 +216,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Paints the ground that is seen until the green light, in steps: no frame has to. */
   *firstViews({ countdown }: Race, hero: Vehicle): Generator<void> {
-    this.cena?.begin();
+    if (this.cena) yield* this.cena.begin();
     this.flies = false;
     const began = performance.now();
     yield* this.groundAt(hero, countdown);

@@ -94,7 +94,7 @@ export interface Scenery {
   /** Builds all that stands still, a part at each step. It may throw: then a city stands in. */
   montar(): Iterable<void>;
   /** A race begins here: what depends on its kind is settled. */
-  begin(): void;
+  begin(): Iterable<void>;
   destruir(): void;
   /** The layers of the ground, from the lowest. */
   chao(g: Context): void;

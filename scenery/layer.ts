@@ -33,6 +33,6 @@ export interface SceneLayer extends Life {
 
 /** The unit of the layer, as the scenery finds it. */
 export interface LayerUnit {
-  /** The layer for a scenery that has been built; null when there is none for its circuit, or it fails. */
-  vestir(scene: Cenario): SceneLayer | null;
+  /** The layer for a scenery that has been built, a part at each step; null when there is none for its circuit, or it fails. */
+  vestir(scene: Cenario): Iterator<void, SceneLayer | null>;
 }

@@ -135,6 +135,7 @@ export class Cenario
   _fns: ScenePainters | undefined;
   /** The layer of live sprites: not there yet, or null where there is none. */
   _amb: SceneLayer | null | undefined;
+  private layer: Iterator<void, SceneLayer | null> | undefined;
   readonly guard = new Guard();
 
   _au: Ambience | null = null;
@@ -167,12 +168,18 @@ export class Cenario
   *montar(): Generator<void> {
     yield* montar(this);
     yield;
-    this.vestir();
+    yield* this.vestir();
   }
 
-  /** Lets the layer of live sprites in, as soon as its unit is there. */
-  vestir(): void {
-    if (this._amb === undefined) this._amb = globalThis.ZNK_AMBIENTE?.vestir(this);
+  /** Lets the layer of live sprites in, as soon as its unit is there. Goes on where the last call was left. */
+  *vestir(): Generator<void> {
+    while (this._amb === undefined) {
+      this.layer ??= globalThis.ZNK_AMBIENTE?.vestir(this);
+      const step = this.layer?.next();
+      if (!step) return;
+      if (step.done) this._amb = step.value;
+      else yield;
+    }
   }
 
   /** Asks the layer. One that fails is taken away, and the scenery goes on by itself. */
@@ -196,9 +203,9 @@ export class Cenario
     return painted;
   }
 
-  begin(): void {
+  *begin(): Generator<void> {
     bookSponsors(this);
-    this.vestir();
+    yield* this.vestir();
   }
 
   destruir(): void {

@@ -42,13 +42,7 @@ export function buildRace(
   const humans = header.humans ?? [header.driver];
   if (humans.length > field) throw new Error('mais humanos do que vagas na grade');
 
-  const rng = new S.Rng(header.seed);
-  const roster = C.DRIVERS.filter((driver) => !humans.includes(driver.id));
-  for (let r = roster.length - 1; r > 0; r--) {
-    const j = rng.int(r + 1);
-    [roster[r], roster[j]] = [roster[j], roster[r]];
-  }
-  const lineup = [...humans.map((id) => driverOf(C, id)), ...roster.slice(0, field - humans.length)];
+  const lineup = lineUp(S, C, header.seed, humans, field);
 
   const track = new S.Track(roadOf(def, field));
   const grid = layGrid(track, maxHalfWidth(S, lineup), lineup.length);
@@ -84,6 +78,17 @@ export function buildRace(
     pickups: S.buildPickups(track, header.seed),
   });
   return { race, track, hero: cars[0], heroes: cars.slice(0, humans.length), header, def };
+}
+
+/** Who races, in the order of the grid: the humans, and drivers whom the dice choose. */
+export function lineUp(S: Pick<Simulation, 'Rng'>, C: Pick<Content, 'DRIVERS'>, seed: number, humans: readonly string[], field: number): DriverDef[] {
+  const rng = new S.Rng(seed);
+  const roster = C.DRIVERS.filter((driver) => !humans.includes(driver.id));
+  for (let r = roster.length - 1; r > 0; r--) {
+    const j = rng.int(r + 1);
+    [roster[r], roster[j]] = [roster[j], roster[r]];
+  }
+  return [...humans.map((id) => driverOf(C, id)), ...roster.slice(0, field - humans.length)];
 }
 
 function driverOf(C: Pick<Content, 'DRIVERS'>, id: string): DriverDef {

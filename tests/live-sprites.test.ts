@@ -1,5 +1,6 @@
 // Life around the track: how much of it, who comes, where they stand.
 import { afterEach, expect, test, vi } from 'vitest';
+import { atOnce } from '../render/idle.ts';
 import { diceOf } from '../scenery/dressing/dice.ts';
 import { placeBirds } from '../scenery/dressing/birds.ts';
 import { manifestoDe } from '../scenery/dressing/manifest.ts';
@@ -74,7 +75,7 @@ function dress(id: string, density: number, widen = 1) {
   const manifest = manifestoDe(tr.def.cena, sheets.table)!;
   const dice = diceOf(manifest.seed, tr.n);
   const places = new Places(tr, free);
-  const props = placeProps(places, dice, density);
+  const props = atOnce(placeProps(places, dice, density));
   const cast = new Cast(places, dice, density, manifest);
   for (const prop of props) cast.crew(prop);
   cast.patrol();

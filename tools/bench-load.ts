@@ -13,7 +13,7 @@ const SCREEN = { viewport: { width: 844, height: 390 }, deviceScaleFactor: 2, is
 /** Milliseconds that a player looks at each menu, and after which the track intro can be skipped. */
 const LOOK = 1000;
 const INTRO = 1200;
-const MENUS = ['b-to-stage', 'b-shop-next', 'b-to-stake'];
+const MENUS = ['hot-start', 'b-to-stage', 'b-shop-next', 'b-to-stake'];
 
 export interface Visit {
   /** Seconds from the address on: the title's painting stands, its start button does something. */

@@ -1,7 +1,7 @@
 // The site as players get it: small, packed for the line, and with addresses that browsers may keep for good.
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { relative, resolve } from 'node:path';
+import { dirname, relative, resolve } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
@@ -84,6 +84,13 @@ export async function buildRelease(outdir: string): Promise<void> {
   writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), metafile, outdir), outdir));
   const sponsorPage = `${outdir}/patrocinadores.html`;
   writeFileSync(sponsorPage, keepable(readFileSync(sponsorPage, 'utf8'), outdir));
+  // Not every host packs what it sends.
+  const tables = (readdirSync('public/assets', { recursive: true }) as string[]).filter((file) => file.endsWith('.json'));
+  for (const file of tables) {
+    mkdirSync(dirname(`${outdir}/assets/${file}`), { recursive: true });
+    cpSync(`public/assets/${file}`, `${outdir}/assets/${file}`);
+    writeFileSync(`${outdir}/assets/${file}.br`, brotliCompressSync(readFileSync(`public/assets/${file}`)));
+  }
   const packed = files.filter((file) => /\.(js|css|html)$/.test(file));
   for (const file of packed) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
   const parts = [...files, ...packed.map((file) => `${file}.br`)].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));

@@ -5,13 +5,15 @@ const WAY = ['s-title', 's-garage', 's-shop', 's-stage', 's-stake'] as const;
 
 /**
  * A screen; `races` for what the next race will probably need, `race` for what a race can't begin without, `grid` for
- * what it should have by the green light; `quiet` for what waits until nothing else is wanted, `road` for what only a
- * race that runs can need.
+ * what it should have by the green light; `quiet` for what waits until nothing else is wanted, `rest` for what waits
+ * until the player stays on a screen, too; `road` for what only a race that runs can need.
  */
-export type Turn = (typeof WAY)[number] | 'races' | 'race' | 'grid' | 'quiet' | 'road';
+export type Turn = (typeof WAY)[number] | 'races' | 'race' | 'grid' | 'quiet' | 'rest' | 'road';
 
 /** Files under way at once: enough for a line with long answers, and few enough to keep the order. */
 const AT_ONCE = 3;
+/** Milliseconds after which a player stays on a screen: who hurries on pays for nothing that is not on the way. */
+const RESTING = 2500;
 
 interface Job {
   turns: readonly Turn[];
@@ -21,17 +23,22 @@ interface Job {
 let waiting: Job[] = [];
 const underWay = new Set<Job>();
 let here: Turn = 's-title';
+let rests = false;
+let timer = 0;
 
 /** Lower comes first; infinity not from here. */
 function urgency(turn: Turn): number {
   const atRace = here === 'race' || here === 'road';
   if (turn === 'road') return here === 'road' ? 2 : Infinity;
   if (turn === 'quiet') return atRace ? Infinity : 100;
+  if (turn === 'rest') return atRace || !rests ? Infinity : 101;
   if (turn === 'race') return atRace ? 0 : 1.5;
   if (turn === 'races') return atRace ? Infinity : 1.6;
   if (turn === 'grid') return atRace ? 1 : 50;
   const ahead = WAY.indexOf(turn) - (WAY as readonly Turn[]).indexOf(here);
-  return ahead < 0 || atRace ? ahead + 20 : ahead;
+  if (ahead >= 0 && !atRace) return ahead;
+  // What the player has left behind, or comes to after the race.
+  return here === 'race' || !rests ? Infinity : ahead + 20;
 }
 
 /** Loads something when the first of its turns has come. Answers what `start` does. */
@@ -45,6 +52,12 @@ export function inTurn<T>(turns: Turn | readonly Turn[], start: () => Promise<T>
 /** The player is here now: `race` from its start, `road` from the green light on. What belongs here goes first. */
 export function lookAt(turn: Turn): void {
   here = turn;
+  rests = false;
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    rests = true;
+    goOn();
+  }, RESTING) as unknown as number;
   goOn();
 }
 

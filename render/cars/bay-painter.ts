@@ -191,11 +191,11 @@ function paintMissile(view: View, g: Context, geo: Geometry, pose: HoodBayPose, 
     g.lineCap = 'round';
     strokeLine(g, tail, nose, '#3a404a', Math.max(2, 7 * sc));
     strokeLine(g, tail, nose, color, Math.max(1, 2.2 * sc));
-    const missile = bay.m && rocketImage(spr.frameYaw);
-    if (!missile) return;
     const unit = Math.sqrt((Math.hypot(...pose.f) ** 2 + Math.hypot(...pose.r) ** 2) / ISO_METRES) * sc;
-    const length = compM * km * unit * (strip ? BAIA_TOPO.missil : 1);
-    stampRocket(g, missile, point(0.05, 0, height), length / MISSIL_M);
+    const ppm = (compM * km * unit * (strip ? BAIA_TOPO.missil : 1)) / MISSIL_M;
+    const missile = bay.m && rocketImage(spr.frameYaw, ppm);
+    if (!missile) return;
+    stampRocket(g, missile, point(0.05, 0, height), ppm);
     if (bay.s < 1) return;
     const tip = point(0.05 + 0.59 * km, 0, height);
     const r = Math.max(3, 14 * sc);

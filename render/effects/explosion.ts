@@ -1,7 +1,7 @@
 // An explosion: sixteen painted frames and a flash.
 
 import type { Context, View } from '../view.ts';
-import { BLAST_FRAMES, fxImg } from './fx-images.ts';
+import { BLAST_FRAMES, blastImage } from './fx-images.ts';
 import { lightOf, stamp } from './light.ts';
 import { EXPLO_T, type Explosion } from './stage.ts';
 
@@ -16,7 +16,7 @@ export function drawExplosao(view: View, g: Context, blast: Readonly<Explosion>)
   const { ppm } = view;
   const at = view.toScreen(blast.x, 1.2 + 1.6 * age, blast.z);
   const side = ppm * EXPLO_M * (0.9 + (0.25 * age) / EXPLO_T);
-  const frame = fxImg(`explosao_${Math.min(BLAST_FRAMES - 1, Math.floor((BLAST_FRAMES * age) / EXPLO_T))}`);
+  const frame = blastImage(Math.min(BLAST_FRAMES - 1, Math.floor((BLAST_FRAMES * age) / EXPLO_T)), side);
   if (frame) g.drawImage(frame, at.x - side / 2, at.y - 0.62 * side, side, side);
   if (age >= FLASH) return;
   const part = age / FLASH;

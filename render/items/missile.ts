@@ -23,7 +23,7 @@ function M_ALT(image: HTMLImageElement): number {
 }
 
 /** The rocket from the picture of its heading. */
-export function drawMissil3d(view: View, g: Context, flight: Flight, at: Point, image: HTMLImageElement): void {
+export function drawMissil3d(view: View, g: Context, flight: Flight, at: Point, image: CanvasImageSource): void {
   const { ppm } = view;
   const sin = Math.sin(flight.yaw);
   const cos = Math.cos(flight.yaw);

@@ -19,7 +19,7 @@ export function drawProjectile(view: View, g: Context, shot: Readonly<Projectile
   const flight = placeOf(shot);
   const at = view.toScreen(flight.x, flight.h, flight.z);
   if (!view.onScreen(at)) return;
-  const heading = rocketImage(shot.yaw);
+  const heading = rocketImage(shot.yaw, view.ppm);
   if (heading) {
     drawMissil3d(view, g, flight, at, heading);
     return;

@@ -6,13 +6,16 @@ import type { Cenario } from '../scenery.ts';
 import { DENS, densidade } from './density.ts';
 import { LiveLayer } from './live-layer.ts';
 import { manifestoDe } from './manifest.ts';
+import { placeAll } from './place-all.ts';
 import { sheets } from './sheets.ts';
 
-function vestir(scene: Cenario): LiveLayer | null {
+function* vestir(scene: Cenario): Generator<void, LiveLayer | null> {
   try {
     const manifest = manifestoDe(scene.def.cena, sheets.table);
     if (!manifest) return null;
-    const layer = new LiveLayer(scene, manifest, densidade(scene.R));
+    const density = densidade(scene.R);
+    const layer = new LiveLayer(scene, manifest, density, yield* placeAll(scene, manifest, density));
+    yield;
     scene.aves = layer.aves;
     raiseStands(scene);
     forgetColumns();

@@ -13,16 +13,15 @@ import type { Cenario } from '../scenery.ts';
 import { forgetColumns } from '../structures/column-shots.ts';
 import type { StandPiece } from '../structures/stand-shape.ts';
 import { fly, type Aircraft } from './aircraft.ts';
-import { desenhaAveChaoAmb, desenhaAvesVooAmb, isLive, placeBirds } from './birds.ts';
+import { desenhaAveChaoAmb, desenhaAvesVooAmb, isLive } from './birds.ts';
 import { estruturaPlacas, topoPlacas } from './board-feet.ts';
-import { diceOf } from './dice.ts';
 import { chaoAmb, pistaAmb } from './ground.ts';
 import type { EnvManifest } from './manifest.ts';
 import { desenhaPessoaAmb, reagirAmb } from './people.ts';
-import { Cast, type EnvPerson } from './place-people.ts';
-import { lightsOf, placeProps, type EnvProp } from './place-props.ts';
-import { placeDetails, placePuddles, type Puddle, type RoadDetails } from './place-road.ts';
-import { Places } from './places.ts';
+import type { Standing } from './place-all.ts';
+import type { EnvPerson } from './place-people.ts';
+import { lightsOf, type EnvProp } from './place-props.ts';
+import type { Puddle, RoadDetails } from './place-road.ts';
 import { desenhaProp } from './prop.ts';
 import { Puddles } from './puddles.ts';
 import { choverAmb, nevoa, type RainState } from './rain.ts';
@@ -59,21 +58,14 @@ export class LiveLayer implements SceneLayer {
   private euforia = 0;
   private race: Race | null = null;
 
-  constructor(private readonly scene: Cenario, private readonly manifest: EnvManifest, private readonly dens: number) {
-    const { tr, pista0, clima } = scene;
-    const dice = diceOf(manifest.seed, tr.n);
-    const places = new Places(tr, scene.free);
-    this.props = placeProps(places, dice, dens);
-    const cast = new Cast(places, dice, dens, manifest);
-    for (const prop of this.props) cast.crew(prop);
-    cast.patrol();
-    for (const post of scene.gente) cast.post(post);
-    cast.spectators();
-    cast.mascot();
-    this.gente = cast.people;
-    this.pocas = scene.molhado ? placePuddles(tr, dice, pista0.asfalto, clima.chuva) : [];
-    this.details = placeDetails(tr, dice, pista0.asfalto, scene);
-    this.aves = placeBirds(places, dice, dens, manifest.aves);
+  constructor(private readonly scene: Cenario, private readonly manifest: EnvManifest, private readonly dens: number, standing: Standing) {
+    const { tr, clima } = scene;
+    const { dice } = standing;
+    this.props = standing.props;
+    this.gente = standing.gente;
+    this.aves = standing.aves;
+    this.pocas = standing.pocas;
+    this.details = standing.details;
     const [start] = tr.pts;
     this.sky = {
       heli: null, prox: 18 + 20 * dice.next(), proxBando: 2 + 6 * dice.next(), fl: [], t: 0,

@@ -27,7 +27,8 @@ const LAMPS = { apart: 30, first: 8 };
 const WARM = '255,196,130';
 const COLD = '235,240,255';
 
-export function placeProps(places: Places, dice: Rng, density: number): EnvProp[] {
+/** One after the other, a step for each. */
+export function* placeProps(places: Places, dice: Rng, density: number): Generator<void, EnvProp[]> {
   const props: EnvProp[] = [];
   const { length } = places.tr;
   const add = (t: PropName, at: GroundPoint | null, room: number, flip: boolean, fase: () => number): void => {
@@ -36,14 +37,15 @@ export function placeProps(places: Places, dice: Rng, density: number): EnvProp[
     places.ground.take(at, room);
   };
 
-  PLANO.forEach(([t, fraction], i) => {
-    if (!t || (density < 0.5 && i % 3 === 2) || !sheets.info(PROPS[t].s)) return;
+  for (const [i, [t, fraction]] of PLANO.entries()) {
+    if (!t || (density < 0.5 && i % 3 === 2) || !sheets.info(PROPS[t].s)) continue;
     const { r, H, W = 0 }: PropKind = PROPS[t];
     const s = fraction * length;
     const far = places.farSide(s);
     const at = places.find(s, r, 0.85 * (H ?? 0.55 * W), [2, 12], [far, -far]);
     add(t, at, r + 0.8, false, () => dice.next() * 2 * Math.PI);
-  });
+    yield;
+  }
 
   if (sheets.info(PROPS.poste.s)) {
     for (let s = LAMPS.first; s < length; s += LAMPS.apart) {
@@ -51,6 +53,7 @@ export function placeProps(places: Places, dice: Rng, density: number): EnvProp[
       const at = places.find(s, 0.5, 9, [0.6, 3.5], [side]);
       const crowded = at && props.some(({ t, x, z }) => t === 'poste' && Math.hypot(x - at.x, z - at.z) < LAMPS.apart / 2);
       if (at && !crowded) add('poste', at, 1, !places.hasRoadToItsRight(at), () => 0);
+      yield;
     }
   }
   return props;

@@ -17,6 +17,8 @@ import type { SceneTree } from '../trees/place.ts';
 /** Metres from the camera beyond which tall and small things are left out. */
 const FAR = 120;
 const NEAR = 85;
+/** Milliseconds of a frame for placing live sprites that have come late. */
+const SLICE = 4;
 
 type Painter<Thing> = (g: Context, thing: Thing) => void;
 
@@ -60,7 +62,8 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
 /** The live sprites may have come after the scenery was built. In a running race nobody waits for them to be placed. */
 function letLayerIn(scene: Cenario): void {
   if (scene._amb !== undefined) return;
-  scene.vestir();
+  const end = performance.now() + SLICE;
+  for (const _ of scene.vestir()) if (performance.now() > end) return;
   if (scene._amb) scene.R.renovaChao();
 }
 

@@ -51,5 +51,5 @@ export function setUpAccount(): void {
   });
   // Another nickname was paid for, perhaps before the page was loaded anew.
   onDelivery((goods) => void (goods === 'nick' && carregarPerfil()));
-  if (solana.SERVER) void inTurn('quiet', pages).catch(() => {});
+  if (solana.SERVER) void inTurn('rest', pages).catch(() => {});
 }

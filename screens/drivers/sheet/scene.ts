@@ -11,12 +11,12 @@ const sceneUrl = (driver: string): string => assetUrl(`zinko/${driver}.webp`);
 
 const asked = new Set<string>();
 
-/** Has the garages there before they are looked at: the first at once, the others while nothing else is wanted. */
+/** Has the garages there before they are looked at: the first at once, the others for who looks around. */
 export function preloadScenes(drivers: readonly string[]): void {
   for (const [i, driver] of drivers.entries()) {
     if (asked.has(driver)) continue;
     asked.add(driver);
-    void inTurn(i === 0 ? 's-garage' : 'quiet', () => imageSettled(sceneUrl(driver)));
+    void inTurn(i === 0 ? 's-garage' : 'rest', () => imageSettled(sceneUrl(driver)));
   }
 }
 

@@ -2,7 +2,7 @@
 import { spriteFor } from '../../../render/cars/pose.ts';
 import { SPRITE_KEY } from '../../../render/cars/art.ts';
 import { drawShowroom } from '../../../render/cars/showroom.ts';
-import { lazyImage } from '../../../render/images.ts';
+import { imageAt, lazyImage } from '../../../render/images.ts';
 import { colours } from '../../drivers/identity.ts';
 import { relative, type Camera } from './camera.ts';
 import type { GarageContext } from './context.ts';
@@ -60,7 +60,7 @@ export function desenhar(stage: Stage, { ctx, camera, sheet, frontal }: Shown): 
 /** A photo where there is one, and on the way between two of them a small picture. Without those the nearest photo serves. */
 function drawAround(stage: Stage, driver: string, sheet: PhotoSheet, { yaw, zoom }: Camera): Standing | null {
   const angle = relative(yaw);
-  const between = sheet.between && lazyImage(sheet.between.url);
+  const between = sheet.between && imageAt(sheet.between.url);
   const way = between ? onTheWay(sheet, angle) : { photo: nearest(sheet, angle) };
   const image = 'photo' in way ? lazyImage(way.photo.url) : between;
   if (!image) return null;

@@ -172,7 +172,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
   /** All of them are wanted as soon as the player turns the car; until then others may go first. */
   const loadPhotos = (turn: Turn): void => {
     if (!sheet || hurried) return;
-    hurried = turn !== 'quiet';
+    hurried = turn !== 'rest';
     for (const { url } of sheet.photos) load(turn, url);
     if (sheet.between) load(turn, sheet.between.url);
   };
@@ -188,7 +188,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     mark();
     hurried = false;
     load('s-shop', frontOf(driver));
-    loadPhotos('quiet');
+    loadPhotos('rest');
   };
 
   const pintar = (next: GarageContext): void => {
