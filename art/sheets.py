@@ -34,14 +34,15 @@ def pack(name, pictures, cell, across, quality):
 
 
 def cars(keys):
-    """Share, pictures in a row and gap: SHEET in render/cars/art.ts."""
-    share, across, gap = 0.45, 6, 2
+    """Pictures in a row, gap and shares: SHEET and SIZES in render/cars/art.ts."""
+    across, gap = 6, 2
     with open(os.path.join(ASSETS, "cars/atlas.json")) as file:
         atlas = json.load(file)
     for key in keys:
-        pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in atlas[key]["frames"]]
-        cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
-        pack("cars/%s_race" % key, pictures, cell, across, 80)
+        for size, share in ("small", 0.3), ("race", 0.45):
+            pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in atlas[key]["frames"]]
+            cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
+            pack("cars/%s_%s" % (key, size), pictures, cell, across, 80)
 
 
 def items(_):
@@ -66,7 +67,7 @@ def effects(_):
         ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105)),
         ("blast", ["explosao_%d" % i for i in range(16)], (320, 320)),
     ):
-        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, 78)
+        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, 70)
 
 
 dict(cars=cars, items=items, portraits=portraits, effects=effects)[sys.argv[1]](sys.argv[2:])

@@ -52,6 +52,8 @@ export function baked(key: string, w: number, h: number, paint: (g: Context) => 
   return entry.picture;
 }
 
+export const isBaked = (key: string): boolean => entries.has(key);
+
 /** Copies of half the size. */
 let halves = new WeakMap<object, Picture>();
 

@@ -16,7 +16,7 @@ export type Site = { address: string; close(): void };
 /** Addresses that change with what they hold: a part's name, or a hash behind it. */
 const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 /** Bytes of a song that are sent at once, and then each second. */
-const MUSIC = { ahead: 64e3, pace: 20e3 };
+const MUSIC = { ahead: 70e3, pace: 20e3 };
 /** Bytes: no player's message is longer; and what may wait for a player whose line stands still. */
 const LINE = { message: 4096, waiting: 1_000_000 };
 
@@ -99,8 +99,8 @@ function paceMusic(response: ServerResponse): void {
     let sent = 0;
     const pace = new Transform({
       transform(chunk: Buffer, _, next) {
-        const early = begun + ((sent - MUSIC.ahead) / MUSIC.pace) * 1000 - Date.now();
         sent += chunk.length;
+        const early = begun + ((sent - MUSIC.ahead) / MUSIC.pace) * 1000 - Date.now();
         setTimeout(next, Math.max(0, early), null, chunk);
       },
     });

@@ -29,6 +29,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^cidade\//, 470, 'the choice of a city'],
   [/^(modes|garagem|zinko|share)\//, 1400, 'the mode picker, the garages, the share card'],
   [/^cars\/(\w+_race\.webp|rodas2d.*|\w+\.json)$/, 1800, 'six cars in a race'],
+  [/^cars\/\w+_small\.webp$/, 850, 'the same on a small screen'],
   [/^cars\/((giro|frente)-\w+|\w+-(hero|ladob?|tras(34b?)?|frente34))\.webp$/, 9500, 'six cars on the turntable'],
   [/^itens3d\/\w+_race\.webp$/, 320, 'the items on the road'],
   [/^(fx\/\w+_race|icones\/|ads\/)/, 600, 'effects, icons, boards'],

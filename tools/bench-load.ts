@@ -131,7 +131,7 @@ function watchPage(patient: boolean): void {
     }
     const hero = globalThis.ZNK_GAME?.state.hero;
     if (notes.moves === 0 && hero && hero.speed > 1) notes.moves = performance.now();
-    notes.wheels = files(/muzzo_race/, /rodas2d-tex/, /rodas2d-furo/, /rodas2d\.json/);
+    notes.wheels = files(/muzzo_(race|small)/, /rodas2d-tex/, /rodas2d-furo/, /rodas2d\.json/);
     if (notes.moves > 0 && notes.wheels > 0) clearInterval(look);
   }, 50);
 }

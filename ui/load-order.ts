@@ -24,7 +24,7 @@ let waiting: Job[] = [];
 const underWay = new Set<Job>();
 let here: Turn = 's-title';
 let rests = false;
-let timer = 0;
+let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Lower comes first; infinity not from here. */
 function urgency(turn: Turn): number {
@@ -43,6 +43,7 @@ function urgency(turn: Turn): number {
 
 /** Loads something when the first of its turns has come. Answers what `start` does. */
 export function inTurn<T>(turns: Turn | readonly Turn[], start: () => Promise<T>): Promise<T> {
+  if (!timer) awaitRest();
   return new Promise((resolve, reject) => {
     waiting.push({ turns: [turns].flat(), start: () => start().then(resolve, reject) });
     goOn();
@@ -52,13 +53,17 @@ export function inTurn<T>(turns: Turn | readonly Turn[], start: () => Promise<T>
 /** The player is here now: `race` from its start, `road` from the green light on. What belongs here goes first. */
 export function lookAt(turn: Turn): void {
   here = turn;
+  awaitRest();
+  goOn();
+}
+
+function awaitRest(): void {
   rests = false;
   clearTimeout(timer);
   timer = setTimeout(() => {
     rests = true;
     goOn();
-  }, RESTING) as unknown as number;
-  goOn();
+  }, RESTING);
 }
 
 function goOn(): void {

@@ -7,6 +7,7 @@ import { fetchLayer, paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { imutavel, type Picture } from '../render/baked.ts';
 import { SPRITES } from '../render/cars/art.ts';
+import { atOnce } from '../render/idle.ts';
 import { aquecerCarros } from '../render/cars/warm-up.ts';
 import { demoRace } from './demo-race.ts';
 import { giveUp, TileWork } from '../render/views/classic/ground/paint-tile.ts';
@@ -37,11 +38,9 @@ export interface PictureCost {
 const W = 1920;
 const H = 1080;
 const TRACKS = ['sao-paulo', 'new-york', 'hong-kong'];
-/** Frames of the first second, which paints the ground, and frames measured after it. */
-const WARM = 60;
-const FRAMES = 240;
-/** Each race is run again, and each frame counts with its best time: other work on the machine only ever adds. */
-const RUNS = 3;
+/** How a race is measured as players see it, and as it is compared with that: frames before, frames measured, and how often. Each frame counts with its best time: other work on the machine only ever adds. */
+const WHOLE = { warm: 30, frames: 240, runs: 3 };
+const COMPARED = { warm: 8, frames: 40, runs: 2 };
 const SPRITES_DRAWN = 100;
 
 export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<PictureCost[]> {
@@ -66,6 +65,7 @@ export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<
   return costs;
 }
 
+/** The first is the race itself; the others are compared with the same frames of it. */
 const LOOKS = ['full', 'bare', 'mesh', 'cima', 'dentro', 'teto', 'lifeless', 'mobile', 'medium'];
 /** Milliseconds in which live sprites are there: for the first time, and again. */
 const SETTLE = { first: 1500, again: 300 };
@@ -75,9 +75,11 @@ async function raceCost(renderer: Renderer, id: string): Promise<Omit<PictureCos
   await fetchLayer();
   const life = globalThis.ZNK_AMBIENTE;
   const builds: number[] = [];
-  const best = LOOKS.map(() => Array.from({ length: FRAMES }, () => Infinity));
-  for (let run = 0; run < RUNS; run++) {
+  const best = LOOKS.map((_, l) => Array.from({ length: (l === 0 ? WHOLE : COMPARED).frames }, () => Infinity));
+  for (let run = 0; run < WHOLE.runs; run++) {
     for (const [l, look] of LOOKS.entries()) {
+      const { warm, frames, runs } = l === 0 ? WHOLE : COMPARED;
+      if (run >= runs) continue;
       globalThis.ZNK_AMBIENTE = look === 'lifeless' ? undefined : life;
       localStorage.setItem('znk2_amb_densidade', Object.hasOwn(DENS, look) ? look : 'ultra');
       const { race, hero, track, def } = demoRace({ track: id, ahead: 6 });
@@ -87,9 +89,10 @@ async function raceCost(renderer: Renderer, id: string): Promise<Omit<PictureCos
       if (look === 'bare' && renderer.cena) Object.assign(renderer.cena, { coletar() {}, depois() {} });
       SPRITES.atlas = look === 'mesh' ? null : atlas;
       visao.escolher(look);
+      atOnce(renderer.firstViews(race, hero));
       renderer.draw(race, hero, 0);
-      await new Promise((done) => setTimeout(done, run === 0 ? SETTLE.first : SETTLE.again));
-      for (let i = -WARM; i < FRAMES; i++) {
+      await new Promise((done) => setTimeout(done, run + l === 0 ? SETTLE.first : SETTLE.again));
+      for (let i = -warm; i < frames; i++) {
         race.tick();
         const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));
         if (i >= 0) best[l]![i] = Math.min(best[l]![i]!, cost);
@@ -99,12 +102,15 @@ async function raceCost(renderer: Renderer, id: string): Promise<Omit<PictureCos
   }
   globalThis.ZNK_AMBIENTE = life;
   visao.escolher('classica');
-  const sorted = best.map((costs) => costs.toSorted((a, b) => a - b));
-  const [median, bare, mesh, ...others] = sorted.map((costs) => costs[FRAMES / 2]!) as [number, number, number, ...number[]];
-  const full = sorted[0]!;
+  const sorted = (costs: number[]): number[] => costs.toSorted((a, b) => a - b);
+  const full = sorted(best[0]!);
+  const median = full[full.length >> 1]!;
+  const middle = (costs: number[]): number => sorted(costs.slice(0, COMPARED.frames))[COMPARED.frames >> 1]!;
+  // As much more or less than the same frames of the race itself.
+  const [bare, mesh, ...others] = best.slice(1).map((costs) => (median * middle(costs)) / middle(best[0]!)) as [number, number, ...number[]];
   return {
     median,
-    p95: full[Math.floor(0.95 * FRAMES)]!,
+    p95: full[Math.floor(0.95 * full.length)]!,
     worst: full.at(-1)!,
     bare,
     mesh,

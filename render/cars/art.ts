@@ -5,6 +5,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { fetchData } from '../data-file.ts';
 import { assetUrl } from '../images.ts';
 import { inNextRace } from '../next-race.ts';
+import { frameSize } from '../resolution.ts';
 import { cutSheet } from '../sheet.ts';
 
 /** One pose of a car. All lengths are pixels of its picture, from the top left. */
@@ -60,8 +61,11 @@ export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 const EYE_LEVEL = '_b';
 /** A picture may be enlarged by this much before it looks soft. */
 const SOFTEST = 1.2;
-/** One file with all poses of a car: the share of their size, pictures in a row, and pixels between them. As art/sheets.py packs it. */
-export const SHEET = { share: 0.45, across: 6, gap: 2 };
+/** One file with all poses of a car: pictures in a row, and pixels between them. As art/sheets.py packs it. */
+const SHEET = { across: 6, gap: 2 };
+/** There are two: the share of the pictures' size, and the lines of a frame up to which the smaller one is sharp. */
+const SIZES = { small: 0.3, race: 0.45 };
+const SMALL_FRAME = 860;
 
 /** The catalogue: art key → set. */
 type Atlas = Record<string, CarArtSet | undefined>;
@@ -76,8 +80,9 @@ interface Store {
 export const SPRITES: Store = { atlas: null, img: {}, tried: false };
 
 let catalogue: Promise<void> | null = null;
-/** Sets that have been asked for: as small as a race needs them, and whole. */
+/** Sets that have been asked for: as small as a race needs them, a size larger for who has enlarged the window, and whole. */
 const small = new Map<string, Promise<void>>();
+const larger = new Map<string, Promise<void>>();
 const whole = new Map<string, Promise<void>>();
 
 /** Asks for the catalogue, once a page. */
@@ -107,8 +112,19 @@ export async function loadCar(key: string): Promise<void> {
   const set = SPRITES.atlas?.[key];
   if (!set) return;
   if (key.endsWith(EYE_LEVEL)) return loadWhole(key);
-  if (!small.has(key)) small.set(key, readSheet(key, set).catch(() => loadWhole(key)));
+  const [wide, high] = [innerWidth, innerHeight].sort((a, b) => b - a) as [number, number];
+  const size = frameSize(wide, high, 0).H <= SMALL_FRAME ? 'small' : 'race';
+  if (!small.has(key)) small.set(key, readSheet(key, set, size).catch(() => loadWhole(key)));
   return small.get(key);
+}
+
+/** The next size for a car whose pictures are too small. */
+function enlarge(key: string, { naturalWidth, _race }: PoseImage): void {
+  if (_race!.width > SIZES.small * naturalWidth + 1) {
+    void loadWhole(key);
+  } else if (!larger.has(key)) {
+    larger.set(key, readSheet(key, SPRITES.atlas![key]!, 'race').catch(() => loadWhole(key)));
+  }
 }
 
 /** Asks for the pictures from eye level; done when each has arrived or failed. */
@@ -118,12 +134,13 @@ export async function loadEyeLevel(): Promise<void> {
 }
 
 /** The cells are as large as the car's largest picture. */
-async function readSheet(key: string, { frames }: CarArtSet): Promise<void> {
-  const { share, across, gap } = SHEET;
+async function readSheet(key: string, { frames }: CarArtSet, size: keyof typeof SIZES): Promise<void> {
+  const { across, gap } = SHEET;
+  const share = SIZES[size];
   const sizes = frames.map((frame) => [Math.ceil((frame?.w ?? 1) * share), Math.ceil((frame?.h ?? 1) * share)] as const);
   const [w, h] = [0, 1].map((side) => gap + Math.max(...sizes.map((size) => size[side]!))) as [number, number];
   const cells = sizes.map((size, i) => [(i % across) * w, Math.floor(i / across) * h, ...size] as const);
-  const pictures = await cutSheet(assetUrl(`cars/${key}_race.webp`), cells);
+  const pictures = await cutSheet(assetUrl(`cars/${key}_${size}.webp`), cells);
   SPRITES.img[key]!.forEach((image, i) => image && Object.assign(image, { _race: pictures[i], _ok: true }));
 }
 
@@ -173,9 +190,10 @@ async function picture(url: string): Promise<HTMLImageElement> {
 }
 
 /** What to draw of a pose at a scale: no more pixels than it needs. A closer look asks for more. */
-export function pictureAt({ key, naturalWidth, _race, _whole }: PoseImage, sc: number): ImageBitmap | HTMLImageElement {
+export function pictureAt(image: PoseImage, sc: number): ImageBitmap | HTMLImageElement {
+  const { key, naturalWidth, _race, _whole } = image;
   if (_race && (sc * naturalWidth <= SOFTEST * _race.width || !_whole)) {
-    if (sc * naturalWidth > SOFTEST * _race.width) void loadWhole(key);
+    if (sc * naturalWidth > SOFTEST * _race.width) enlarge(key, image);
     return _race;
   }
   return _whole!;

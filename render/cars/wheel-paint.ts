@@ -1,6 +1,6 @@
 // One wheel: tread, sidewall and what turns inside, drawn in the wheel's own plane.
 
-import { baked, type Picture } from '../baked.ts';
+import { baked, isBaked, type Picture } from '../baked.ts';
 import type { Context } from '../view.ts';
 import type { Pair, Wheel2d, Wheel2dTable, WheelTexCells } from './wheel-data.ts';
 
@@ -41,10 +41,10 @@ export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer
   g.save();
   g.transform(f[0], f[1], Z[0], Z[1], c[0], c[1]);
   if (depth > TREAD) paintTread(g, w, depth);
-  if (look.blur > 0.999) {
-    const size = Math.max(Math.hypot(...f), Math.hypot(...Z)) * look.scale;
+  const blurred = look.blur > 0.999 && blurredFace(look, rho, so === 1, Math.max(Math.hypot(...f), Math.hypot(...Z)) * look.scale);
+  if (blurred) {
     g.imageSmoothingQuality = 'low';
-    g.drawImage(blurredFace(look, rho, so === 1, size), -1, -1, 2, 2);
+    g.drawImage(blurred, -1, -1, 2, 2);
   } else paintFace(g, look, rho, so === 1, det > 0);
   if (!so) sombraRoda2d(g, f, Z, det, w, depth);
   g.restore();
@@ -62,9 +62,12 @@ function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean, l
 
 /** Ratio between the sizes in which a blurred wheel is painted: each is copied hardly smaller than it is. */
 const STEP = 1.3;
+/** Milliseconds from one such picture to the next: after the start all cars get fast at once. */
+const PAUSE = 30;
+let painted = -PAUSE;
 
-/** At speed nothing on a wheel seems to move, so one picture serves for all wheels of about this radius. */
-function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: number): Picture {
+/** At speed nothing on a wheel seems to move, so one picture serves for all wheels of about this radius. Null while others are painted. */
+function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: number): Picture | null {
   const half = Math.ceil(STEP ** Math.ceil(Math.log(Math.max(4, size)) / Math.log(STEP)));
   const paint = (g: Context): void => {
     g.translate(half, half);
@@ -72,7 +75,13 @@ function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: numbe
     g.imageSmoothingQuality = 'high';
     paintFace(g, { ...look, psi: 0 }, rho, rimOnly);
   };
-  return baked(`wheel ${look.key} ${rho.toFixed(2)} ${rimOnly} ${half}`, 2 * half, 2 * half, paint, look.tex);
+  const key = `wheel ${look.key} ${rho.toFixed(2)} ${rimOnly} ${half}`;
+  if (!isBaked(key)) {
+    const now = performance.now();
+    if (now - painted < PAUSE) return null;
+    painted = now;
+  }
+  return baked(key, 2 * half, 2 * half, paint, look.tex);
 }
 
 function circle(g: Context): void {

@@ -3,7 +3,7 @@
 import { baked, type Picture } from '../baked.ts';
 import { inNextRace } from '../next-race.ts';
 import { withState, type Context } from '../view.ts';
-import { artSettled, SHEET, SPRITES, type PoseImage } from './art.ts';
+import { artSettled, SPRITES, type PoseImage } from './art.ts';
 import { wheelImages, type Box, type Wheel2dPose, type WheelImages } from './wheel-data.ts';
 
 /** Pixels: a sheet's largest width, and the gap between its pieces. */
@@ -60,7 +60,8 @@ async function makeSheet(key: string, { table, furo }: WheelImages): Promise<Whe
   const width = Math.max(...pieces.map(({ x, b }) => x + b[2]));
   const height = Math.max(...pieces.map(({ y, b }) => y + b[3]));
   // No larger than the pictures that it lies on.
-  const k = images[poses[0]!]!._whole ? 1 : SHEET.share;
+  const { _whole, _race, naturalWidth } = images[poses[0]!]!;
+  const k = _whole ? 1 : _race!.width / naturalWidth;
   const picture = (): Picture =>
     baked(`wheels ${key}`, Math.ceil(width * k), Math.ceil(height * k), (g) => {
       g.scale(k, k);
