@@ -13,11 +13,11 @@ test('however often screens change, the art is asked for once, and what a race n
   const page = await openPage('/blank');
   const asked: string[] = [];
   page.on('request', (request) => {
-    const file = /cars\/(atlas\.json|\w+_(?:race|\d\db?)\.webp.*)/.exec(request.url())?.[1];
+    const file = /cars\/(atlas\.json|\w+_(?:small|race|\d\db?)\.webp.*)/.exec(request.url())?.[1];
     if (file) asked.push(file);
   });
   // One car's sheet can't be had, nor one of the pictures that stand in for it.
-  for (const file of ['mev_race', 'mev_04']) await page.route(`**/${file}.webp*`, (route) => route.abort());
+  for (const file of ['mev_small', 'mev_04']) await page.route(`**/${file}.webp*`, (route) => route.abort());
   await page.goto('/');
   for (const key of ['Enter', 'Enter', 'Escape', 'Enter', 'Escape', 'Escape', 'Enter']) await page.keyboard.press(key);
   const arrived = ({ key, missing }: { key: string; missing: number }): boolean =>
@@ -25,11 +25,11 @@ test('however often screens change, the art is asked for once, and what a race n
   await page.waitForFunction(arrived, { key: 'paws', missing: -1 });
   await page.waitForFunction(arrived, { key: 'mev', missing: 4 });
   expect(asked.filter((file) => file.startsWith('atlas'))).toHaveLength(1);
-  expect(asked.filter((file) => file.includes('_race'))).toHaveLength(6);
+  expect(asked.filter((file) => file.includes('_small'))).toHaveLength(6);
   const broken = asked.filter((file) => file.startsWith('mev_04.'));
   expect(broken.map((file) => file.includes('?v='))).toEqual([true, false]);
   // The first cat's own car is looked at closely.
-  const others = asked.filter((file) => !/^(mev|muzzo)_\d|_race|atlas/.test(file));
+  const others = asked.filter((file) => !/^(mev|muzzo)_\d|muzzo_race|_small|atlas/.test(file));
   expect(others).toEqual([]);
 });
 
