@@ -5,9 +5,11 @@ import { RequestError } from '../../ui/request.ts';
 import { T } from '../../ui/translate.ts';
 import { send } from '../../wallet/send.ts';
 import { sessao } from '../../wallet/sessao.ts';
+import { solana } from '../../wallet/solana-config.ts';
 import { atualizar, avisar } from './state.ts';
 
 export async function api<Of extends Call>(call: Of, sent: Sent<Of>): Promise<Reply<Of>> {
+  if (!solana.SERVER) throw new Error(T('Sponsorship sales are closed right now.'));
   const token = sessao.token();
   try {
     return await send(call, sent, token);

@@ -4,7 +4,7 @@ import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { liberarGrupo } from './hold.ts';
 import { paint } from './paint.ts';
-import { paints, passo, S } from './state.ts';
+import { holding, paints, passo, S } from './state.ts';
 
 const ETAPAS = ['Circuit', 'Boards', 'Artwork', 'Payment', 'Live'];
 
@@ -42,9 +42,10 @@ const rail = (): HTMLElement =>
     }),
   );
 
-/** What a press on the rail does. It never leads forward, and never lets go of boards that are paid for. */
+/** What a press on the rail does. It leads forward only to a payment under way, and never lets go of boards that are paid for. */
 function wayTo(step: number): (() => void) | null {
   if (S.meus && step === S.atual) return () => passo(step);
+  if (step === 4) return holding() && (S.pagando || S.enviada) ? () => passo(4) : null;
   if (step === 3) return S.atual === 4 && S.grupo && !S.enviada && !S.pagando ? () => passo(3) : null;
   if (step > 2 || (step === 2 && !S.pista) || (!S.meus && step === S.atual)) return null;
   return () => {

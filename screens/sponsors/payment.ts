@@ -75,6 +75,8 @@ function fail(error: unknown, grupo: SponsorHold): void {
     toast(T('Nothing was paid, and the hold on your boards ended. Pick them again to continue.'));
     passo(2);
   } else {
+    // Wherever the advertiser went meanwhile.
+    if (S.atual !== 4 || S.meus) passo(4);
     avisar(wordsOf(error), 'ruim');
   }
 }
