@@ -4,7 +4,7 @@ import type { Call, Sent } from '../../protocol/call.ts';
 import {
   answerStake, leaveSeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, sayAtTable, takeSeat, type TableState,
 } from '../../protocol/tables.ts';
-import { messageOf } from '../../ui/attempt.ts';
+import { messageOf, semErro } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
@@ -51,6 +51,7 @@ const wordsOf = (error: unknown): string => messageOf(error) || 'it did not work
 export async function avancar(state: TableDialogState): Promise<void> {
   const deed = { entrar, sentar, pagar }[state.passo as string];
   if (!deed || state.ocupado) return;
+  semErro(() => ZNK_AUDIO.sfx.ui());
   state.erro = '';
   state.ocupado = true;
   repaint(state);
@@ -120,7 +121,10 @@ async function look(state: TableDialogState): Promise<void> {
 
 function follow(state: TableDialogState, mesa: TableState): void {
   if (!isOn(state) || state.passo === 'correndo') return;
+  const before = state.passo;
   read(state, mesa);
+  // A grid may take minutes to fill: who looks elsewhere hears that it is their turn.
+  if (state.passo !== before && (state.passo === 'negociar' || state.passo === 'pagar')) semErro(() => ZNK_AUDIO.sfx.lap());
   const over = ending(mesa);
   if (mesa.status === 'correndo') {
     count(state, ['3', '2', '1', 'GO!']);
@@ -174,6 +178,7 @@ function count(state: TableDialogState, numbers: string[]): void {
   [state.contagem = ''] = numbers;
   repaint(state);
   const rest = numbers.slice(1);
+  semErro(() => ZNK_AUDIO.sfx.count(rest.length));
   setTimeout(() => void (rest.length ? count(state, rest) : join(state)), rest.length ? COUNT : AWAY);
 }
 

@@ -74,7 +74,7 @@ function paintSeat({ element, bid, name, status }: Place, seat: TableSeat, calle
   const own = seat === ownSeat(state);
   const paid = seat.status === 'pago';
   write(name, own ? `${called} · ${T('you')}` : called);
-  write(status, paid ? `${T('PAID')} 💸` : `${T('READY')} ✅`);
+  write(status, state.passo === 'correndo' ? '' : paid ? `${T('PAID')} 💸` : `${T('READY')} ✅`);
   mark(status, { paid });
   mark(element, { me: own, dark: isDark(seat, mesa) && state.passo !== 'correndo' });
   const { proposta } = mesa;
