@@ -16,6 +16,13 @@ const MOST_CHIPS = 64;
 /** Times the base from which the pot warns. */
 const HIGH = 4;
 
+const calm = matchMedia('(prefers-reduced-motion: reduce)');
+
+/** For the eye alone: the table is complete without it. */
+function move(element: HTMLElement, frames: Keyframe[], duration: number, easing: string): void {
+  if (!calm.matches) element.animate(frames, { duration, easing });
+}
+
 export interface Action {
   words: string;
   look: '' | 'main' | 'go';
@@ -25,7 +32,7 @@ export interface Action {
 export type CardTable = ReturnType<typeof buildCardTable>;
 
 export function buildCardTable() {
-  const frame = dialog({ id: 'bid', title: '', label: 'POT ON THE TABLE', dismissable: false });
+  const frame = dialog({ id: 'bid', title: '', dismissable: false });
   frame.box.dataset['noI18n'] = '';
   const seats = h('ol', { class: 'around' });
   const figure = h('b', { class: 'ui-num' });
@@ -76,10 +83,8 @@ export function buildCardTable() {
     const turn = `rotate(${share(-50, 50)}deg)`;
     chip.style.transform = turn;
     pile.append(chip);
-    chip.animate(
-      [{ transform: `translate(${share(-160, 160)}px, -340px) rotate(${share(-300, 300)}deg)`, opacity: 0 }, { opacity: 1, offset: 0.3 }, { transform: turn }],
-      { duration: 380, easing: 'cubic-bezier(.3, .1, .6, 1)' },
-    );
+    const above = `translate(${share(-160, 160)}px, -340px) rotate(${share(-300, 300)}deg)`;
+    move(chip, [{ transform: above, opacity: 0 }, { opacity: 1, offset: 0.3 }, { transform: turn }], 380, 'cubic-bezier(.3, .1, .6, 1)');
     while (pile.childElementCount > MOST_CHIPS) pile.firstElementChild!.remove();
     drop();
   }
@@ -91,6 +96,7 @@ export function buildCardTable() {
       shown = 0;
       figure.textContent = '0';
       label.textContent = T('POT ON THE TABLE');
+      frame.box.setAttribute('aria-label', label.textContent);
       pile.replaceChildren();
       own.hidden = true;
       frame.footer.replaceChildren();
@@ -122,7 +128,7 @@ export function buildCardTable() {
       count(amount);
       times.textContent = `×${ratio(amount, base)} ${T('of the base $MUZZO')}`;
       times.classList.toggle('high', amount / base >= HIGH);
-      if (pulse) figure.animate([{ transform: 'scale(1.16)' }, { transform: 'none' }], { duration: 420, easing: 'cubic-bezier(.2, 1.4, .3, 1)' });
+      if (pulse) move(figure, [{ transform: 'scale(1.16)' }, { transform: 'none' }], 420, 'cubic-bezier(.2, 1.4, .3, 1)');
     },
     chips(many: number, color: string): void {
       for (let i = 0; i < many; i++) setTimeout(() => land(color), i * BETWEEN_CHIPS);
@@ -130,7 +136,7 @@ export function buildCardTable() {
 
     say(...words: Child[]): void {
       fill(speech, words);
-      speech.animate([{ transform: 'scale(.94)', opacity: 0.2 }, { transform: 'none', opacity: 1 }], { duration: 240, easing: 'ease-out' });
+      move(speech, [{ transform: 'scale(.94)', opacity: 0.2 }, { transform: 'none', opacity: 1 }], 240, 'ease-out');
     },
 
     runTime(duration: number): void {

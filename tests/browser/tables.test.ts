@@ -8,25 +8,35 @@ import { address } from '@solana/kit';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
 
-/** The stake screen before a duel, for somebody who has a wallet, a name and a car. */
-async function openStakes(options: Parameters<typeof openPage>[1] = {}): Promise<{ page: Page; api: Api }> {
+interface Opened {
+  page: Page;
+  api: Api;
+  site: string;
+}
+
+async function openStakes(options?: Parameters<typeof openPage>[1]): Promise<Opened> {
   const api = await openApi({ finality: 2, laps: 1 });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
     server.close();
     await api.close();
   });
+  return { page: await enter(server.address, 'Driver', options), api, site: server.address };
+}
+
+/** The stake screen before a duel, for somebody who has a wallet, a name and a car. */
+async function enter(site: string, nick: string, options?: Parameters<typeof openPage>[1]): Promise<Page> {
   const page = await openPage('about:blank', options);
   await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
-  await page.goto(server.address);
+  await page.goto(site);
   await page.evaluate(() => document.getElementById('b-connect')!.click());
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-  await page.locator('#pf [name=nick]').fill('Driver');
+  await page.locator('#pf [name=nick]').fill(nick);
   await page.keyboard.press('Enter');
   await page.locator('#pf', { hasText: 'Profile created.' }).waitFor();
   await page.keyboard.press('Escape');
   await toStakes(page);
-  return { page, api };
+  return page;
 }
 
 async function toStakes(page: Page): Promise<void> {
@@ -97,6 +107,37 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
   // Who leaves before paying frees the seat; nobody else would agree to a raised stake any more.
   const table = (): Promise<{ status: string }[]> => api.game.database.read('select status from stake_tables where id = $1', id);
   await expect.poll(table).toEqual([{ status: 'cancelada' }]);
+});
+
+test('two players see each other\'s offers, and may both take the base at once', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.999); // without robots
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { page: ana, site } = await openStakes();
+  const bob = await enter(site, 'Bob');
+  const both = [ana, bob];
+  const sitDown = async (): Promise<void> => {
+    for (const page of both) {
+      await page.locator('#b-race').click();
+      await main(page, 'GET IN THE RACE').click();
+    }
+    await Promise.all(both.map((page) => page.locator('#mesa .type input').waitFor()));
+  };
+
+  await sitDown();
+  await ana.locator('#mesa button', { hasText: 'PROPOSE' }).click();
+  await bob.locator('#mesa .by', { hasText: 'proposed by the other zinko' }).waitFor();
+  expect(await bob.locator('#mesa .seat').first().innerText()).toMatch(/20k \$MUZZO\s+Driver/);
+  await bob.locator('#mesa button', { hasText: 'I AM IN' }).click();
+  await Promise.all(both.map((page) => main(page, 'PAY 20k $MUZZO').waitFor()));
+  // Bob has thought better of it.
+  await bob.keyboard.press('Escape');
+  await ana.locator('#mesa .told', { hasText: 'The table expired.' }).waitFor();
+  await ana.keyboard.press('Escape');
+
+  await sitDown();
+  await Promise.all(both.map((page) => page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click()));
+  await Promise.all(both.map((page) => main(page, 'PAY 10k $MUZZO').waitFor()));
+  expect(await Promise.all(both.map((page) => page.locator('#mesa .told').innerText()))).toEqual(['', '']);
 });
 
 test('a raise is answered once, by the clock if need be, and a new round forgets the old one', async () => {
