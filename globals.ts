@@ -40,7 +40,9 @@ import type { QrCodes, Share } from './screens/share/compartilhar.ts';
 import type { SettingsDialog } from './screens/settings/settings.ts';
 import type { TurnedPage } from './screens/turned-page/orientation.ts';
 import type { Updater } from './shell/updater.ts';
-import type * as neighbours from './wallet/neighbours.ts';
+import type { PhantomLink } from './wallet/deep-link/phantom-dl.ts';
+import type { DesktopWallet } from './wallet/desktop/bridge.ts';
+import type { WalletPanel } from './wallet/desktop/panel.ts';
 import type { Price } from './wallet/preco.ts';
 import type { Session } from './wallet/sessao.ts';
 import type { GarageRecord } from './wallet/tokens.ts';
@@ -162,9 +164,11 @@ declare global {
   /** Where a player without a wallet makes one. */
   var ZNK_CRIAR_CARTEIRA: string | undefined;
   var ZNK_RESTAURAR_CARTEIRA: (() => void) | undefined;
-  var ZNK_PHANTOM_DL: neighbours.PhantomLink | undefined;
-  var ZNK_WALLET_PANEL: neighbours.WalletPanel | null | undefined;
-  var zinkoWallet: neighbours.DesktopWallet | undefined;
+  var ZNK_PHANTOM_DL: PhantomLink | undefined;
+  /** Null outside the desktop app. */
+  var ZNK_WALLET_PANEL: WalletPanel | null | undefined;
+  /** The desktop app's own wallet. */
+  var zinkoWallet: DesktopWallet | undefined;
   var ZNK_PERF: PerformanceMeter | undefined;
   var ZNK_CONFIG: SettingsDialog | undefined;
   /** Absent in the store build: its shop updates it. */

@@ -1,6 +1,7 @@
 // Every text that the game translates. Of two rows for one text the later one counts.
 import { accountWords } from './extra/account.ts';
 import { ceremony } from './extra/ceremony.ts';
+import { appWallets } from './extra/apps.ts';
 import { choices } from './extra/choices.ts';
 import { circuits } from './extra/circuits.ts';
 import { driverLines } from './extra/driver-lines.ts';
@@ -32,6 +33,7 @@ export const allWords: Words = {
   ...tableRace,
   ...tableWords,
   ...walletWords,
+  ...appWallets,
   ...accountWords,
   ...shareWords,
   ...ceremony,

@@ -4,6 +4,10 @@ import {
   address,
   appendTransactionMessageInstructions,
   createTransactionMessage,
+  getBase58Decoder,
+  getCompiledTransactionMessageDecoder,
+  getInstructionsFromCompiledTransactionMessage,
+  getTransactionDecoder,
   getUtf8Encoder,
   partiallySignTransactionMessageWithSigners,
   setTransactionMessageFeePayerSigner,
@@ -101,4 +105,28 @@ async function burn({ token, from, amount }: Payment): Promise<Instruction> {
 export async function accountOf(owner: Address, { mint, program }: Token): Promise<Address> {
   const [account] = await findAssociatedTokenPda({ owner, mint, tokenProgram: program });
   return account;
+}
+
+/** Programs that move tokens or say what for. Wallets add calls of others, to set their fee. */
+const WATCHED: string[] = [CHAIN.TOKEN_LEGACY, CHAIN.TOKEN_2022, MEMO];
+
+/** Equal for transactions that move the same tokens for the same purpose. */
+export function fingerprint(instructions: readonly Instruction[]): string {
+  const watched = instructions.filter(({ programAddress }) => WATCHED.includes(programAddress));
+  return JSON.stringify(
+    watched.map(({ programAddress, accounts = [], data = new Uint8Array() }) => [
+      programAddress,
+      accounts.map(({ address }) => address),
+      getBase58Decoder().decode(data),
+    ]),
+  );
+}
+
+/** Whether a wallet has signed what it was asked for; both as they go over the line. */
+export function movesSame(asked: Uint8Array, signed: Uint8Array): boolean {
+  const [wanted, got] = [asked, signed].map((bytes) => {
+    const message = getCompiledTransactionMessageDecoder().decode(getTransactionDecoder().decode(bytes).messageBytes);
+    return fingerprint(getInstructionsFromCompiledTransactionMessage(message));
+  });
+  return wanted === got;
 }

@@ -16,9 +16,10 @@ import { signUp } from './leads/sign-up.ts';
 import { price } from './price.ts';
 import { profiles } from './profiles/profiles.ts';
 import { ranked } from './ranked/ranked.ts';
+import { relay } from './relay.ts';
 import { signIn } from './sign-in.ts';
 import { solo } from './solo/solo.ts';
 import { sponsors } from './sponsors/sponsors.ts';
 import { tables } from './tables/tables.ts';
 
-export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo];
+export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo, relay];

@@ -15,6 +15,8 @@ export type Site = { address: string; close(): void };
 
 /** Addresses that change with what they hold: a part's name, or a hash behind it. */
 const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
+/** Every address under it is one page. */
+const RETURN_PAGE = /^\/volta([/?.]|$)/;
 /** Bytes of a song that are sent at once, and then each second. */
 const MUSIC = { ahead: 70e3, pace: 20e3 };
 /** Bytes: no player's message is longer; and what may wait for a player whose line stands still. */
@@ -33,17 +35,20 @@ export function serve(port: number, built: string, api?: Api): Promise<Site> {
       void answer(request, response);
       return;
     }
-    const page = api && pageWithSettings(built, request, api);
+    // It may carry a wallet's answer in its address.
+    const returned = RETURN_PAGE.test(request.url ?? '');
+    const page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
     if (page) {
-      response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', 'cache-control': 'no-cache' }).end(page);
+      const kept = returned ? { 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' } : { 'cache-control': 'no-cache' };
+      response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', ...kept }).end(page);
       return;
     }
     dropOddRange(request);
     closeFileWithAnswer(response);
     if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
     if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
-    if (request.url?.startsWith('/version.json')) {
-      // The apps ask from an origin of their own.
+    if (/^\/(version\.json|\.well-known\/)/.test(request.url ?? '')) {
+      // Apps ask from an origin of their own.
       response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');
     }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
@@ -86,10 +91,12 @@ function listen(server: Server, api: Api): WebSocketServer {
   return sockets;
 }
 
-function pageWithSettings(built: string, { url = '' }: IncomingMessage, { game }: Api): string | undefined {
+function pageWithSettings(built: string, url = '', api?: Api): string | undefined {
   const name = /^\/([\w-]*)(?:\.html)?(?:\?|$)/.exec(url)?.[1];
   const file = name !== undefined && join(built, `${name || 'index'}.html`);
-  return file && existsSync(file) ? writeSettings(readFileSync(file, 'utf8'), game.settings) : undefined;
+  if (!file || !existsSync(file)) return undefined;
+  const page = readFileSync(file, 'utf8');
+  return api ? writeSettings(page, api.game.settings) : page;
 }
 
 /** Sends music a little faster than it plays: at full speed it would keep the line from the pictures. */

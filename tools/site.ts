@@ -1,6 +1,6 @@
 // What the game's pages are built from.
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { resolve } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import { build, context, transform, type BuildOptions, type Plugin } from 'esbuild';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
@@ -10,7 +10,7 @@ export const SITE = 'dist';
 export const GAME_PAGE = 'public/index.html';
 
 /** Page scripts: name in the site → source. */
-export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE };
+export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE, volta: 'public/volta.html' };
 /** The page for advertisers stands beside the game: neither loads the other's start. */
 export const SPONSOR_PAGE = 'public/patrocinadores.html';
 export const SPONSORS: Record<string, string> = { sponsors: 'screens/sponsors/patrocinadores.ts', patrocinadores: SPONSOR_PAGE };
@@ -22,12 +22,28 @@ export const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name
 const stampPage: Plugin = {
   name: 'stamp-page',
   setup({ onLoad }) {
-    onLoad({ filter: /\.html$/ }, ({ path }) => ({
-      contents: writeSettings(readFileSync(path, 'utf8').replaceAll('%BUILD%', BUILD), readPageSettings(process.env)),
-      loader: 'copy',
-    }));
+    onLoad({ filter: /\.html$/ }, async ({ path }) => {
+      const { page, watchFiles } = await inlined(path);
+      const stamped = page.replaceAll('%BUILD%', BUILD).replaceAll('%GAME%', process.env['GAME_ADDRESS'] ?? '/');
+      return { contents: writeSettings(stamped, readPageSettings(process.env)), loader: 'copy', watchFiles };
+    });
   },
 };
+
+/** A page that must stand alone marks its styles and scripts `inline`: they are built into it. */
+async function inlined(path: string): Promise<{ page: string; watchFiles: string[] }> {
+  let page = readFileSync(path, 'utf8');
+  const watchFiles = [path];
+  for (const [tag, source] of page.matchAll(/<(?:link|script) inline (?:href|src)="([^"]+)">(?:<\/script>)?/g)) {
+    const { outputFiles, metafile } = await build({
+      ...pages, splitting: false, plugins: [], entryPoints: [join(dirname(path), source!)], format: 'iife', minify: true, publicPath: '/', write: false, metafile: true,
+    });
+    const { text } = outputFiles.find((file) => /\.(css|js)$/.test(file.path))!;
+    page = page.replace(tag, () => (source!.endsWith('.css') ? `<style>${text}</style>` : `<script>${text}</script>`));
+    watchFiles.push(...Object.keys(metafile.inputs).map((file) => resolve(file)));
+  }
+  return { page, watchFiles };
+}
 
 /** Tells running pages which build is out. It comes with the page of that build: else they would load anew for ever. */
 const releaseRecord: Plugin = {
@@ -39,9 +55,18 @@ const releaseRecord: Plugin = {
       if (write === false) return;
       mkdirSync(outdir!, { recursive: true });
       writeFileSync(`${outdir}/version.json`, JSON.stringify({ build: BUILD, ...APP, ...installer, apk: ANDROID_APP }));
+      mkdirSync(`${outdir}/.well-known`, { recursive: true });
+      writeFileSync(`${outdir}/.well-known/assetlinks.json`, JSON.stringify(assetLinks(process.env)));
     });
   },
 };
+
+/** Which Android app speaks for this site: wallet apps ask before they answer it. */
+function assetLinks({ ANDROID_PACKAGE, ANDROID_CERTIFICATES }: NodeJS.ProcessEnv): object[] {
+  if (!ANDROID_PACKAGE || !ANDROID_CERTIFICATES) return [];
+  const target = { namespace: 'android_app', package_name: ANDROID_PACKAGE, sha256_cert_fingerprints: ANDROID_CERTIFICATES.split(/[\s,]+/) };
+  return [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
+}
 
 /** Words are written in rows of all languages. A page loads one language, so its words are picked out here. */
 const languages: Plugin = {

@@ -8,6 +8,7 @@ export interface Store {
   /** The stored record, or null when there is none that can be read. */
   getJson(key: string): unknown;
   setJson(key: string, value: unknown): boolean;
+  keys(): string[];
 }
 
 export const local = guarded(() => localStorage);
@@ -27,6 +28,7 @@ function guarded(storage: () => Storage): Store {
     remove: (key) => attempt(() => storage().removeItem(key), undefined),
     getJson: (key) => attempt(() => JSON.parse(get(key) ?? 'null') as unknown, null),
     setJson: (key, value) => set(key, JSON.stringify(value)),
+    keys: () => attempt(() => Object.keys(storage()), []),
   };
 }
 

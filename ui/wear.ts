@@ -2,6 +2,8 @@
 import { h } from './h.ts';
 
 /** Puts them on for good. */
-export function wear(...styles: string[]): void {
-  document.head.append(h('style', null, styles.join('\n')));
+export function wear(...styles: string[]): HTMLElement {
+  const sheet = h('style', null, styles.join('\n'));
+  document.head.append(sheet);
+  return sheet;
 }

@@ -30,7 +30,14 @@ export interface WalletAdapter {
   disconnect(): Promise<unknown>;
   on?(event: 'disconnect', gone: () => void): void;
   on?(event: 'accountChanged', changed: (key: PublicKey | null) => void): void;
-  signAndSendTransaction(transaction: UnsignedTransaction | Uint8Array): Promise<{ signature: string } | string>;
+  /**
+   * `leaves` is for wallets that only sign, so that the game sends: nothing is paid before it is called, with the
+   * signature. Any other wallet may send as soon as it is asked.
+   */
+  signAndSendTransaction(
+    transaction: UnsignedTransaction | Uint8Array,
+    leaves?: (signature: string) => void,
+  ): Promise<{ signature: string } | string>;
   /** The signature of a text, in base58. It moves nothing. */
   signMessage?(text: string): Promise<string>;
 }
@@ -50,6 +57,9 @@ export interface Suggestion {
 }
 
 export type WalletEntry = WalletAdapter | Suggestion;
+
+/** Whatever went wrong, no money has moved and none will. */
+export class NothingSent extends Error {}
 
 export const bytesOf = (transaction: UnsignedTransaction | Uint8Array): Uint8Array =>
   transaction instanceof Uint8Array ? transaction : transaction.serialize();

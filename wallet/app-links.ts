@@ -7,9 +7,11 @@ interface App {
   package: string;
 }
 
+/** Setting: the hosts of Phantom's links, as its maker publishes them; each opens the app. */
+export const PHANTOM = { links: 'https://phantom.app/ul/', others: 'https://phantom.com/ul/', package: 'app.phantom' };
 /** Each wallet's universal links, as its maker publishes them. */
 const APPS: Record<string, App | undefined> = {
-  Phantom: { browse: 'https://phantom.app/ul/browse/', package: 'app.phantom' },
+  Phantom: { browse: `${PHANTOM.links}browse/`, package: PHANTOM.package },
   Solflare: { browse: 'https://solflare.com/ul/v1/browse/', package: 'com.solflare.mobile' },
 };
 const CHROME = { package: 'com.android.chrome', store: 'https://play.google.com/store/apps/details?id=com.android.chrome' };

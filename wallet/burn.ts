@@ -7,6 +7,7 @@ import { RequestError } from '../ui/request.ts';
 import { local } from '../ui/store.ts';
 import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
+import { NothingSent } from './adapter.ts';
 import { fmtRaw } from './amounts.ts';
 import { CONFIG } from './config.ts';
 import { wallet } from './connection.ts';
@@ -85,25 +86,29 @@ async function buyAlone(payer: string, { kind, what, price }: Purchase, say: Say
   await finish(payer, signed, say);
 }
 
-/** Has the wallet burn what was quoted. Where nobody can tell whether it did, the step comes back without a signature. */
+/** Has the wallet burn what was quoted. Where nobody can tell whether it did, the step comes back all the same. */
 async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAmount }: BurnQuote, say: Say): Promise<OpenBurn> {
   const quoted = Date.now();
-  let opened = false;
+  const refused = { ...step, what: '', recusada: queimaId };
+  let left = null as OpenBurn | null;
   const opens = (): void => {
     if (Date.now() - quoted > STALE) throw new Error(T('the burn did not go through'));
-    write(payer, { ...step, queimaId });
-    opened = true;
+    // So that nobody waits for it, should the page be gone before anything can be burned.
+    write(payer, refused);
     showStage('asking');
+  };
+  const leaves = (assinatura?: string): void => {
+    left = write(payer, { ...step, queimaId, assinatura });
   };
   try {
     if (String(rawAmount) !== step.price) throw new Error(T('the server asked for a different amount; nothing was burned'));
     if (wallet.address !== payer) throw new Error(T('connect your wallet first'));
     say(T('approve the burn in your wallet'));
-    const { signature } = await burn(wallet, { rawAmount, memo, mint, opens });
+    const { signature } = await burn(wallet, { rawAmount, memo, mint, opens, leaves });
     return write(payer, { ...step, queimaId, assinatura: signature });
   } catch (error) {
-    if (opened && !saidNo(error)) return { ...step, queimaId };
-    write(payer, { ...step, what: '', recusada: queimaId });
+    if (left && !saidNo(error)) return left;
+    write(payer, refused);
     showStage('refused');
     throw error;
   }
@@ -112,7 +117,7 @@ async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAm
 /** The player declined, or the wallet cannot: nothing was sent. */
 export function saidNo(error: unknown): boolean {
   const { code, message } = Object(error) as { code?: unknown; message?: unknown };
-  return code === 4001 || /reject|declin|denied|cancel|not connected|cannot send/i.test(String(message));
+  return error instanceof NothingSent || code === 4001 || /reject|declin|denied|cancel|not connected|cannot send/i.test(String(message));
 }
 
 /** Finishes what a reload interrupted. It asks for no signature: without a session the server does it alone. */

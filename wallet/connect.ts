@@ -58,13 +58,8 @@ function greet(label: string | null): void {
   if (label !== null) toast(`${label.toUpperCase()} CONNECTED`, 'go');
 }
 
-/** Some adapters are the same at every connection. */
-const watched = new WeakSet<WalletAdapter>();
-
 /** The wallet may change its account or leave by itself. */
 function watch(adapter: WalletAdapter): void {
-  if (watched.has(adapter)) return;
-  watched.add(adapter);
   adapter.on?.('accountChanged', () => queueMicrotask(refreshWallet));
   adapter.on?.('disconnect', () =>
     // The address is taken off by a handler of the same event.

@@ -2,6 +2,7 @@
 import { local } from '../ui/store.ts';
 import type { ConnectOptions, PublicKey, WalletAdapter } from './adapter.ts';
 import { CONFIG } from './config.ts';
+import type { Leaves } from './token-payments.ts';
 import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const CLAIMS = 'znk2_claims';
@@ -20,7 +21,7 @@ export interface PrizeClaim {
 
 /** Whatever connects and signs: an adapter of ours, or an object that a wallet put into the page. */
 export type Provider = Pick<WalletAdapter, 'publicKey' | 'connect' | 'signAndSendTransaction'> &
-  Partial<Pick<WalletAdapter, 'name' | 'source' | 'disconnect' | 'on' | 'signMessage'>>;
+  Partial<Pick<WalletAdapter, 'name' | 'source' | 'deeplink' | 'disconnect' | 'on' | 'signMessage'>>;
 
 const tokens = () => import('./token-payments.ts');
 
@@ -89,10 +90,10 @@ export class MuzzoWager implements Wager {
     return address ? (await tokens()).solOf(address) : 0;
   }
 
-  /** Pays an entry of whole tokens, or the exact amount that `meta` names. `opens` is called right before the wallet is asked. */
-  async charge(amount: number, meta?: ChargeMeta, opens?: () => void): Promise<ChargeReceipt> {
+  /** Pays an entry of whole tokens, or the exact amount that `meta` names. */
+  async charge(amount: number, meta?: ChargeMeta, leaves?: Leaves): Promise<ChargeReceipt> {
     const payer = this.address;
-    const receipt = await (await tokens()).charge(this, amount, meta, opens);
+    const receipt = await (await tokens()).charge(this, amount, meta, leaves);
     this.#payers.set(receipt.ref, payer!);
     return receipt;
   }

@@ -17,7 +17,7 @@ export async function rpc<Result>(method: string, params: readonly unknown[] = [
   }).catch(() => {
     throw new Error(T('The server did not answer. Try again in a moment.'));
   });
-  const { result, error } = (await reply.json()) as { result: Result; error?: { message?: string } };
-  if (error) throw new Error(error.message || 'RPC error');
+  const { result, error } = (await reply.json()) as { result: Result; error?: { code?: number; message?: string } };
+  if (error) throw Object.assign(new Error(error.message || 'RPC error'), { code: error.code });
   return result;
 }

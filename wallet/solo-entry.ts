@@ -61,18 +61,21 @@ async function payAlone(payer: string, wanted: EntryMeta, driver: string): Promi
 
 async function sign(payer: string, order: Order, asking: OpenEntry): Promise<string> {
   if (wallet.address !== payer) throw new Error(T('connect your wallet first'));
-  let opened = false;
-  const opens = (): void => {
+  const refused = { pedido: asking.pedido, recusada: order.id };
+  let left = false;
+  const leaves = (): void => {
     local.setJson(keyOf(payer), { ...asking, order });
-    opened = true;
+    left = true;
   };
+  // So that nobody waits for it, should the page be gone before anything can be paid.
+  local.setJson(keyOf(payer), refused);
   try {
-    const { ref: signature } = await wallet.charge(order.bet / 10 ** CONFIG.DECIMALS, order, opens);
+    const { ref: signature } = await wallet.charge(order.bet / 10 ** CONFIG.DECIMALS, order, leaves);
     local.setJson(keyOf(payer), { ...asking, order, signature });
     return signature;
   } catch (error) {
     // Otherwise nobody can tell whether it has paid: the next press finds out.
-    if (!opened || saidNo(error)) local.setJson(keyOf(payer), { pedido: asking.pedido, recusada: order.id });
+    if (!left || saidNo(error)) local.setJson(keyOf(payer), refused);
     throw error;
   }
 }

@@ -75,18 +75,18 @@ async function sign({ id, valorRaw, baseRaw }: TableState, payment: Payment, say
   payment.progress.charged(charge);
   if (charge.rawAmount !== (valorRaw ?? baseRaw)) throw new Error(T('the server asked for a different amount; nothing was paid'));
   const payer = wallet.address;
-  let opened = false;
-  const opens = (): void => {
+  let left = false;
+  const leaves = (signature?: string): void => {
     if (wallet.address !== payer) throw new Error(T('Connect your wallet first.'));
-    write(id, ASKED);
-    opened = true;
+    write(id, signature ?? ASKED);
+    left = true;
   };
   try {
-    const { ref: signature } = await wallet.charge(Number(charge.rawAmount) / 10 ** CONFIG.DECIMALS, stakeMeta(charge), opens);
+    const { ref: signature } = await wallet.charge(Number(charge.rawAmount) / 10 ** CONFIG.DECIMALS, stakeMeta(charge), leaves);
     write(id, signature);
   } catch (error) {
     // Otherwise nobody can tell whether it has paid: the server finds out.
-    if (opened && !saidNo(error)) return;
+    if (left && !saidNo(error)) return;
     forget(id);
     throw error;
   }

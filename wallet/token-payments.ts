@@ -61,7 +61,7 @@ export async function solOf(address: string): Promise<number> {
   return value / LAMPORTS;
 }
 
-export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMeta, onOpen?: () => void): Promise<ChargeReceipt> {
+export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMeta, leaves?: Leaves): Promise<ChargeReceipt> {
   const { destino = '', mint = '', raw } = (meta ?? {}) as { destino?: string; mint?: string; raw?: string };
   if (!CONFIG.TREASURY) {
     throw new Error('TREASURY NOT CONFIGURED — paid entry is disabled until a race treasury address is set in web3');
@@ -74,12 +74,9 @@ export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMet
   const units = raw == null ? baseUnits(amount) : readUnits(raw);
   if (units === null || units > LARGEST) throw new Error('valor de pagamento invalido');
   const memo = meta ? JSON.stringify(meta) : '';
-  const opens = (): void => {
-    onOpen?.();
-    showStage('asking');
-  };
+  const opens = (): void => showStage('asking');
   try {
-    const receipt = await pay(wager, { amount: units, to: CONFIG.TREASURY, memo, opens });
+    const receipt = await pay(wager, { amount: units, to: CONFIG.TREASURY, memo, opens, leaves });
     showStage('done');
     return { ref: receipt.signature, ...receipt, mock: false };
   } catch (error) {
@@ -88,16 +85,26 @@ export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMet
   }
 }
 
-export interface BurnOrder {
+/** Called when money may leave: right before a wallet is asked, or with the signature if the wallet only signs. */
+export type Leaves = (signature?: string) => void;
+
+interface Moments {
+  /**
+   * Right before the wallet is asked; what it throws keeps the wallet closed. Beyond block `lastHeight` the chain takes the
+   * transaction no more.
+   */
+  opens?(lastHeight: number): void;
+  leaves?: Leaves | undefined;
+}
+
+export interface BurnOrder extends Moments {
   /** Base units. */
   rawAmount: string | number | bigint;
   memo: string;
   mint?: string;
-  /** Called right before the wallet opens; what it throws keeps the wallet closed. */
-  opens?(): void;
 }
 
-export async function burn(wager: MuzzoWager, { rawAmount, memo, mint, opens }: BurnOrder): Promise<BurnReceipt> {
+export async function burn(wager: MuzzoWager, { rawAmount, memo, mint, ...moments }: BurnOrder): Promise<BurnReceipt> {
   if (!wager.address) throw new Error('WALLET NOT CONNECTED');
   if (mint && mint !== CONFIG.MINT) throw new Error('MOEDA DIVERGENTE — o servidor pediu outro token; nada foi queimado');
   const amount = readUnits(rawAmount);
@@ -106,22 +113,20 @@ export async function burn(wager: MuzzoWager, { rawAmount, memo, mint, opens }: 
   if (amount > most) {
     throw new Error(`VALOR ACIMA DO TETO — esta queima nao custa mais que ${fmtRaw(most)} ${CONFIG.SYMBOL}; nada foi queimado`);
   }
-  return pay(wager, { amount, memo, opens });
+  return pay(wager, { amount, memo, ...moments });
 }
 
-interface Order {
+interface Order extends Moments {
   /** The game token unless another is named. */
   coin?: Coin;
   amount: bigint;
   /** Without a receiver the tokens are burned. */
   to?: string;
   memo: string;
-  /** Called right before the wallet opens. Beyond block `lastHeight` the chain takes the transaction no more. */
-  opens?(lastHeight: number): void;
 }
 
 /** The one transaction of a payment: whoever calls this has compared what is asked for with what the player saw. */
-export async function pay(wager: MuzzoWager, { coin = MUZZO, amount, to, memo, opens }: Order): Promise<{ signature: string; explorer: string }> {
+export async function pay(wager: MuzzoWager, { coin = MUZZO, amount, to, memo, opens, leaves }: Order): Promise<{ signature: string; explorer: string }> {
   const { provider } = wager;
   const from = wager.address!;
   const build = await import('./transaction.ts').catch(() => {
@@ -133,7 +138,8 @@ export async function pay(wager: MuzzoWager, { coin = MUZZO, amount, to, memo, o
   const { blockhash, lastValidBlockHeight } = latest.value;
   const transaction = await build.unsigned({ coin, from, to, amount, memo, blockhash });
   opens?.(lastValidBlockHeight);
-  const reply = await provider!.signAndSendTransaction(transaction);
+  if (!provider!.deeplink) leaves?.();
+  const reply = await provider!.signAndSendTransaction(transaction, leaves);
   const signature = typeof reply === 'string' ? reply : reply.signature;
   return { signature, explorer: `${CONFIG.EXPLORER}/tx/${signature}` };
 }
