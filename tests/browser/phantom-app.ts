@@ -21,7 +21,7 @@ import nacl from 'tweetnacl';
 import { expect } from 'vitest';
 
 const toText = (bytes: Uint8Array): string => getBase58Decoder().decode(bytes);
-const toBytes = (text: string): Uint8Array => Uint8Array.from(getBase58Encoder().encode(text));
+export const bytesOf = (text: string): Uint8Array => Uint8Array.from(getBase58Encoder().encode(text));
 
 export interface Asked {
   method: string;
@@ -69,12 +69,12 @@ export class PhantomApp {
 
   /** What the player's yes adds to the return address. */
   async yes({ method, fields }: Asked): Promise<URLSearchParams> {
-    const game = toBytes(fields.get('dapp_encryption_public_key')!);
+    const game = bytesOf(fields.get('dapp_encryption_public_key')!);
     if (method === 'connect') return this.sealed({ public_key: this.signer.address, session: this.session }, game, true);
-    const opened = nacl.box.open(toBytes(fields.get('payload')!), toBytes(fields.get('nonce')!), game, this.keys.secretKey);
+    const opened = nacl.box.open(bytesOf(fields.get('payload')!), bytesOf(fields.get('nonce')!), game, this.keys.secretKey);
     const { session, message, transaction } = JSON.parse(new TextDecoder().decode(opened!)) as Record<string, string>;
     expect(session).toBe(this.session);
-    return this.sealed(message ? { signature: await this.signText(toBytes(message)) } : { transaction: await this.signPayment(toBytes(transaction!)) }, game);
+    return this.sealed(message ? { signature: await this.signText(bytesOf(message)) } : { transaction: await this.signPayment(bytesOf(transaction!)) }, game);
   }
 
   sealed(answer: object, game: Uint8Array, withKey = false): URLSearchParams {
@@ -85,6 +85,12 @@ export class PhantomApp {
       nonce: toText(nonce),
       data: toText(data),
     });
+  }
+
+  /** It forgets the session that the game knows. */
+  renew(): void {
+    this.keys = nacl.box.keyPair();
+    this.session = toText(randomBytes(40));
   }
 
   private async signText(text: Uint8Array): Promise<string> {

@@ -20,6 +20,8 @@ export async function submit(asked: Uint8Array, signed: Uint8Array, leaves?: (si
     if (error.code !== NOT_TAKEN) throw error;
     // The line may have brought it there twice.
     if (/already\s*(been\s*)?processed/i.test(error.message)) return signature;
-    throw new NothingSent(error.message, { cause: error });
+    // A transaction lives for a minute.
+    const late = /blockhash not found/i.test(error.message) && T('Phantom did not answer in time. Try again.');
+    throw new NothingSent(late || error.message, { cause: error });
   });
 }
