@@ -1,6 +1,10 @@
 // Answers of a wallet's app, on their way from one browser to another.
-import { expect, test, vi } from 'vitest';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { leaveReply, takeReply } from '../protocol/relay.ts';
+import { serve } from '../server/serve.ts';
 import { openServer, Player } from './server-fixture.ts';
 
 const ID = '7xKXtg2CW87d97TXJSDpbD';
@@ -43,4 +47,23 @@ test.each([
 ])('refuses %s', async (_, id, q) => {
   const { leave } = await open();
   await expect(leave(id, q)).rejects.toMatchObject({ code: 'BAD_REQUEST' });
+});
+
+test('the page that brings them is never kept, and names the server; apps may ask who speaks for the site', async () => {
+  const built = mkdtempSync(join(tmpdir(), 'served-'));
+  writeFileSync(join(built, 'volta.html'), '<script id="settings">{}</script>');
+  mkdirSync(join(built, '.well-known'));
+  writeFileSync(join(built, '.well-known/assetlinks.json'), '[]');
+  const site = await serve(0, built, await openServer());
+  onTestFinished(() => {
+    site.close();
+    rmSync(built, { recursive: true });
+  });
+  for (const path of ['/volta.html', '/volta/ok', `/volta/${ID}/c?data=1&nonce=2`]) {
+    const reply = await fetch(site.address + path);
+    expect(await reply.text()).toContain('"server":"/"');
+    expect([reply.headers.get('cache-control'), reply.headers.get('referrer-policy')]).toEqual(['no-store', 'no-referrer']);
+  }
+  const links = await fetch(`${site.address}/.well-known/assetlinks.json`);
+  expect([links.headers.get('content-type'), links.headers.get('access-control-allow-origin')]).toEqual(['application/json', '*']);
 });
