@@ -104,12 +104,14 @@ async function buyEngine(page: Page): Promise<void> {
   await page.locator('button', { hasText: 'CONFIRM & BURN' }).dispatchEvent('click');
 }
 
-const raceForAnEntry = (page: Page): Promise<void> =>
-  page.evaluate(() => {
+async function raceForAnEntry(page: Page): Promise<void> {
+  await page.evaluate(() => {
     globalThis.ZNK_MESA_ESTADO = { apostaLigada: true, pagamentoAoVivo: true };
     ZNK_GAME.state.mode = 'duel';
     document.getElementById('b-race')!.click();
   });
+  for (const choice of ['STAY AT BASE 10k', 'TO THE TRACK']) await page.locator('#bid button', { hasText: choice }).dispatchEvent('click');
+}
 
 test('a player connects, signs in, burns and pays, though the phone loads the game anew each time', async () => {
   const phone = await openPhone();
