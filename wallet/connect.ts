@@ -5,6 +5,7 @@ import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
 import type { WalletAdapter } from './adapter.ts';
 import { refreshWallet, wallet } from './connection.ts';
+import { REPLY } from './deep-link/mailbox.ts';
 import { openBurnKey } from './open-burn.ts';
 import { ready, wallets } from './wallets.ts';
 
@@ -115,7 +116,7 @@ function awaitPhantom(adapter: WalletAdapter): void {
     listening.abort();
     greet('PHANTOM');
   };
-  addEventListener('storage', ({ key }) => key?.startsWith('znk.pdl.resp.') && void look(), listening);
+  addEventListener('storage', ({ key }) => key?.startsWith(REPLY) && void look(), listening);
   for (const event of ['focus', 'pageshow']) addEventListener(event, () => void look(), listening);
   document.addEventListener('visibilitychange', () => void look(), listening);
 }

@@ -116,11 +116,12 @@ test('a connection survives a reload without a window, follows its account, and 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Mobile/15E148 Safari/604.1';
 const ANDROID = 'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Mobile Safari/537.36';
 const WEB_VIEW = ANDROID.replace('Chrome', 'Version/4.0 Chrome');
+const LINK = ['CONNECT WITH PHANTOM', 'OTHER OPTIONS', 'OTHER WALLET APP (MWA)', 'PLAY INSIDE PHANTOM', 'PLAY INSIDE SOLFLARE'];
 
 test.each([
   ['an iPhone', IPHONE, ['PLAY INSIDE PHANTOM', 'PLAY INSIDE SOLFLARE', 'OTHER OPTIONS', 'MetaMask', 'Backpack']],
-  ['an Android phone', ANDROID, ['CONNECT WITH WALLET APP', 'OTHER OPTIONS', 'PLAY INSIDE PHANTOM', 'PLAY INSIDE SOLFLARE', 'MetaMask', 'Backpack']],
-  ['a browser made of a web view', WEB_VIEW, ['CONNECT WITH WALLET APP', 'OTHER OPTIONS', 'CONTINUE IN CHROME', 'PLAY INSIDE PHANTOM', 'PLAY INSIDE SOLFLARE', 'MetaMask', 'Backpack']],
+  ['an Android phone', ANDROID, [...LINK, 'MetaMask', 'Backpack']],
+  ['a browser made of a web view', WEB_VIEW, [...LINK, 'CONTINUE IN CHROME', 'MetaMask', 'Backpack']],
 ])('on %s the shortest way comes first', async (_, userAgent, ways) => {
   const page = await openWith({ userAgent, hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } });
   await connect(page);

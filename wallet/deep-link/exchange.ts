@@ -1,8 +1,8 @@
 // One request to Phantom's app: it goes out as a link that opens the app, and the answer comes back by a page in another
 // tab, perhaps of another browser. There is one at a time.
+import { takeReply } from '../../protocol/relay.ts';
 import { local, session } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
-import { takeReply } from '../../protocol/relay.ts';
 import { PHANTOM } from '../app-links.ts';
 import { b58enc } from '../base58.ts';
 import { send } from '../send.ts';

@@ -12,3 +12,4 @@ export const carregarNacl = () => orSay(import('tweetnacl').then(({ default: nac
 export type Nacl = Awaited<ReturnType<typeof carregarNacl>>;
 
 export const requests = () => orSay(import('./requests.ts'));
+export const sending = () => orSay(import('./submit.ts'));

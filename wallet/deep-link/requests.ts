@@ -1,15 +1,15 @@
 // What the game asks of Phantom's app: to connect, to sign a text, to sign a transaction. The game sends the transaction
 // itself, so nothing can be paid before its answer has come.
+import { local } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
 import { bytesOf, type UnsignedTransaction } from '../adapter.ts';
 import { b58dec, b58enc } from '../base58.ts';
 import { conexao, esquecer, isWallet, keep, pendingConnect, type DeepLinkConnection } from './connection.ts';
 import { forgetPending, pedir, respostaLocal, respostaServidor, type PhantomRequest } from './exchange.ts';
-import { carregarNacl, type Nacl } from './load.ts';
+import { carregarNacl, sending, type Nacl } from './load.ts';
 import { REPLY } from './mailbox.ts';
 import { anotar } from './notice.ts';
 import { cifrar, concluirConexao, decifrar, erroDaPhantom, incomplete } from './seal.ts';
-import { local } from '../../ui/store.ts';
 
 /** Phantom no longer knows this site: the player has removed it there. */
 const UNKNOWN = ['4100', '4900'];
@@ -63,12 +63,13 @@ export async function assinarEnviar(
   leaves?: (signature: string) => void,
 ): Promise<{ signature: string }> {
   const asked = bytesOf(transaction);
+  // First: what the player has approved must not fail for a file.
+  const { submit } = await sending();
   const signed = await comRenovacao(async () => {
     const reply = await assinar('signTransaction', 'Approve the transaction', { transaction: b58enc(asked) });
     if (typeof reply['transaction'] !== 'string') throw incomplete();
     return b58dec(reply['transaction']);
   });
-  const { submit } = await import('./submit.ts');
   return { signature: await submit(asked, signed, leaves) };
 }
 
