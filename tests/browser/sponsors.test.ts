@@ -146,7 +146,10 @@ test('in the desktop app the system signs in and pays', async () => {
   await page.addInitScript(([token, wallet]) => {
     let joined = false;
     globalThis.zinkoWallet = {
-      connect: async () => (joined = true),
+      async connect() {
+        joined = true;
+        return { state: 'CONNECTING' };
+      },
       getSession: async () => (joined ? { token: token!, wallet: wallet! } : null),
       signTransaction: async (transaction) => ({ signature: await (globalThis as unknown as { payOutside(text: string): Promise<string> }).payOutside(transaction) }),
     };

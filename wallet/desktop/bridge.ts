@@ -26,17 +26,18 @@ export interface DesktopWalletStatus {
 type Action = () => Promise<DesktopWalletStatus>;
 export type DesktopAction = 'getStatus' | 'connect' | 'cancel' | 'refresh' | 'disconnect';
 
+/** Older apps know less of it. */
 export interface DesktopWallet {
-  onStatus(listener: (status: DesktopWalletStatus) => void): void;
-  getStatus: Action;
+  onStatus?(listener: (status: DesktopWalletStatus) => void): void;
+  getStatus?: Action;
   /** Opens the sign-in in the system's browser. */
-  connect: Action;
+  connect?: Action;
   /** Gives up waiting for it. */
-  cancel: Action;
+  cancel?: Action;
   /** Reads the balance again. */
   refresh?: Action;
-  disconnect: Action;
-  setPanelVisible(visible: boolean): void;
+  disconnect?: Action;
+  setPanelVisible?(visible: boolean): void;
   getSession?(): Promise<{ token?: string; wallet: string; expiresAt?: string | number | null } | null>;
   /** Takes an unsigned transaction in base64; it comes back sent. */
   signTransaction?(transaction: string): Promise<{ signature: string }>;

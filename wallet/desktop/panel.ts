@@ -46,7 +46,7 @@ export function desktopPanel(shell: DesktopWallet | undefined): WalletPanel | nu
   const isOpen = (): boolean => card?.frame.isOpen ?? false;
   const loadCard = () => import('./card.ts');
 
-  shell.onStatus(accept);
+  shell.onStatus?.(accept);
   ask('getStatus');
   // It stands by: a press shows it at once.
   loadCard().catch(() => {});
@@ -56,11 +56,11 @@ export function desktopPanel(shell: DesktopWallet | undefined): WalletPanel | nu
       const { buildCard } = await loadCard();
       const language = globalThis.ZNK_I18N?.idioma() ?? 'en';
       if (!isOpen() && card?.language !== language) {
-        card = { language, ...buildCard(ask, () => shell.setPanelVisible(false)) };
+        card = { language, ...buildCard(ask, () => shell.setPanelVisible?.(false)) };
       }
       card!.frame.open();
       card!.paint(status);
-      shell.setPanelVisible(true);
+      shell.setPanelVisible?.(true);
     },
     close: () => card?.frame.close(),
     isOpen,
