@@ -63,7 +63,8 @@ function build(): Notice {
   const status = h('p', { class: 'status', role: 'status' });
 
   const paint = (opened: boolean): void => {
-    title.textContent = T(now.tipo === 'signMessage' ? 'ALREADY CONNECTED · SIGN IN' : 'APPROVE IN PHANTOM');
+    const signsIn = now.tipo === 'signMessage';
+    title.textContent = T(signsIn ? 'ALREADY CONNECTED · SIGN IN' : 'APPROVE IN PHANTOM');
     what.textContent = T(now.oque);
     steps.forEach((step, index) => (step.textContent = T(STEPS[index]!)));
     open.textContent = T(opened ? 'OPEN PHANTOM AGAIN' : 'OPEN PHANTOM');
