@@ -9,7 +9,8 @@ import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP
 /** Where the list of a release's parts stands. */
 const PARTS = 'parts/list.json';
 
-const hashOf = (file: string): string => createHash('sha256').update(readFileSync(file)).digest('base64url').slice(0, 6);
+/** Four letters are enough to tell a file from its last version, and a thousand of them come with the title. */
+const hashOf = (file: string): string => createHash('sha256').update(readFileSync(file)).digest('base64url').slice(0, 4);
 
 /** Each picture's address tells what it holds. Music and voices have addresses of their own. */
 const assetHashes: Plugin = {
