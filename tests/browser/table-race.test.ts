@@ -196,3 +196,23 @@ test('a line that stands still is told of until it moves again', async () => {
   server.say(ticks(30, 30));
   await soon(async () => expect(await toasts()).toEqual([]));
 });
+
+test('hands answer at once, and the race waits for the server', async () => {
+  const { page, server } = await sit();
+  server.say(ticks(0, 240));
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks === 240 && ZNK_GAME.state.ready);
+  const race = (): Promise<unknown> => page.evaluate(() => [ZNK2.fingerprint(ZNK_GAME.state.race!), ZNK_GAME.state.hero!.steerSmooth]);
+  const before = await race();
+  await page.evaluate(() => {
+    const { renderer } = ZNK_GAME;
+    const draw = renderer.draw.bind(renderer);
+    renderer.draw = (shown, hero, dt) => {
+      document.title = `${hero.steerSmooth} ${hero.input.throttle}`;
+      draw(shown, hero, dt);
+    };
+  });
+  await page.keyboard.down('KeyD');
+  await page.keyboard.down('KeyW');
+  await page.waitForFunction(() => document.title === '1 1');
+  expect(await race()).toEqual(before);
+});
