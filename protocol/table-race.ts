@@ -1,6 +1,7 @@
 // A table's race over one WebSocket for each player. The server numbers the ticks, confirms them with everybody's
 // commands, and judges; the page runs nothing else than confirmed ticks. Frames are JSON, their kind stands in `t`.
 import * as v from 'valibot';
+import type { RaceHeader } from '../sim/header.ts';
 import { decodeBytes } from '../sim/input.ts';
 import { Amount, Id, Levels } from './fields.ts';
 
@@ -47,8 +48,8 @@ export type Lane = v.InferOutput<typeof Lane>;
 
 const orNothing = <Schema extends v.GenericSchema>(schema: Schema) => v.optional(v.nullable(schema), null);
 
-/** What a race is built from, in the room and at the start. */
-const Built = v.object({
+/** What a race is built from: told as soon as it is drawn, so that pages can be ready for its start. */
+export const Built = v.object({
   track: v.string(),
   seed: v.number(),
   /** Drivers in seat order; a seat is its index here, never its driver. */
@@ -61,7 +62,11 @@ const Built = v.object({
 
 export type BuiltFrom = v.InferOutput<typeof Built>;
 
-/** Who is in the room, by seat, and the race to come, so that pages can be ready for its start. */
+export function builtFrom({ track, seed, humans = [], field, laps, upgradesPorVaga }: RaceHeader): BuiltFrom {
+  return { track, seed, humans, field, laps, ...(upgradesPorVaga && { upgradesPorVaga }) };
+}
+
+/** Who is in the room, by seat. */
 const Room = v.object({ t: v.literal('sala'), jogadores: v.array(v.object({ ligado: v.boolean() })), corrida: v.optional(Built) });
 
 const Start = v.object({

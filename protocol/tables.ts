@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { MODES } from '../content/modes.ts';
 import { call } from './call.ts';
 import { Amount, Driver, Id, Levels, Signature } from './fields.ts';
+import { Built } from './table-race.ts';
 
 export const TableMode = v.object({
   modo: v.string(),
@@ -55,6 +56,8 @@ export const TableState = v.object({
   baseRaw: Amount,
   /** The agreed stake. */
   valorRaw: v.optional(Amount),
+  /** The race that "correndo" lets its players join. */
+  corrida: v.optional(Built),
   /** `de`: the wallet that proposes, and its seat. */
   proposta: v.optional(v.nullable(v.object({ de: v.string(), slot: v.optional(v.number()), valorRaw: Amount })), null),
 });

@@ -40,36 +40,41 @@ addEventListener('resize', () => {
 export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
   const link = globalThis.ZNK_MESA;
   if (!link) return toast('multiplayer indisponivel');
-  coming = null;
+  if (coming?.table !== mesaId) coming = null;
   link.conectar({ token, mesaId, ganchos: { sala, largar: largarMesa, fim: resultadoDaMesa, erro } });
 }
 
-/** The race that the room has told of, and when it can be seen. */
-let coming: { built: BuiltRace; ready: Promise<void> } | null = null;
+/** The race to come, and when it can be seen. */
+let coming: { table: string; built: BuiltRace; ready: Promise<unknown> } | null = null;
 
 function build({ track, seed, humans, field, laps, upgradesPorVaga }: BuiltFrom): BuiltRace {
   return buildRace(sim, content, { track, seed, driver: humans[0], humans, field, laps, upgradesPorVaga });
 }
 
-function prepare(race: BuiltFrom): NonNullable<typeof coming> {
-  const built = build(race);
-  const own = Math.max(0, race.humans.indexOf(state.driver));
-  return { built, ready: getReady(built, built.heroes[own]!).catch(console.warn) };
+/** Resolves when it can be seen. */
+export function prepare(table: string, race: BuiltFrom): Promise<unknown> {
+  // Its place would take that of the race that is on.
+  if (state.running) return Promise.resolve();
+  if (coming?.table !== table) {
+    const built = build(race);
+    const own = Math.max(0, race.humans.indexOf(state.driver));
+    coming = { table, built, ready: getReady(built, built.heroes[own]!).catch(console.warn) };
+  }
+  return coming.ready;
 }
 
 /** The entry is paid: nobody is asked again whether they want to race. A page is ready when it can show the race. */
 function sala({ jogadores, corrida }: TableRoomMessage): void {
   const missing = jogadores.filter(({ ligado }) => !ligado).length;
   notice(missing ? `${T('waiting for')} ${missing}` : T('everyone is here'), 'you');
-  const answer = (): void => globalThis.ZNK_MESA?.pronto();
-  if (!corrida || state.running) return answer();
-  coming ??= prepare(corrida);
-  void coming.ready.then(answer);
+  const link = globalThis.ZNK_MESA!;
+  if (corrida) void prepare(link.estado().mesa, corrida).then(link.pronto);
+  else link.pronto();
 }
 
 function largarMesa(message: TableStartMessage): void {
   const { mesa: id, humans, historico = [] } = message;
-  const built = coming?.built ?? build(message);
+  const built = coming?.table === id ? coming.built : build(message);
   coming = null;
   const { race, heroes } = built;
   const seat = message.voce ?? humans.indexOf(state.driver);

@@ -4,6 +4,7 @@ import type { Call, Sent } from '../../protocol/call.ts';
 import {
   answerStake, leaveSeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, sayAtTable, takeSeat, type TableState,
 } from '../../protocol/tables.ts';
+import { getTableReady } from '../../race/table/enter.ts';
 import { messageOf, semErro } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
 import { toast } from '../../ui/toast.ts';
@@ -127,6 +128,7 @@ function follow(state: TableDialogState, mesa: TableState): void {
   if (state.passo !== before && (state.passo === 'negociar' || state.passo === 'pagar')) semErro(() => ZNK_AUDIO.sfx.lap());
   const over = ending(mesa);
   if (mesa.status === 'correndo') {
+    getTableReady(mesa);
     count(state, ['3', '2', '1', 'GO!']);
   } else if (over !== null) {
     clearInterval(poll);

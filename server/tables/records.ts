@@ -1,7 +1,9 @@
 // Tables and seats as the database keeps them, and as players are told of them.
 import type { InferInput } from 'valibot';
 import { MODES, type ModeDef } from '../../content/modes.ts';
+import { builtFrom } from '../../protocol/table-race.ts';
 import type { TableState, TableStatus } from '../../protocol/tables.ts';
+import type { RaceHeader } from '../../sim/header.ts';
 import type { Transfer } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { FACE, faceOf, type Face } from '../profiles/face.ts';
@@ -140,6 +142,7 @@ export async function tellTable(query: Query, id: string): Promise<InferInput<ty
     prazoEntrada: waits ? table.ends_at : null,
     baseRaw: String(baseOf(table)),
     ...(table.stake && { valorRaw: table.stake }),
+    ...(table.status === 'correndo' && { corrida: builtFrom(JSON.parse(table.header!) as RaceHeader) }),
     proposta:
       table.offer && table.offer_by
         ? { de: table.offer_by, slot: seats.find(({ wallet }) => wallet === table.offer_by)?.slot, valorRaw: table.offer }

@@ -2,7 +2,7 @@
 // It knows neither sockets nor money nor the time of day, so tests play it without waiting.
 import { content } from '../../content/content.ts';
 import { Rng } from '../../maths/numbers.ts';
-import { AHEAD, HZ, LEAD, type BuiltFrom, type Lane, type PageMessage, type SentByServer } from '../../protocol/table-race.ts';
+import { AHEAD, builtFrom, HZ, LEAD, type Lane, type PageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import { AiDriver } from '../../sim/ai.ts';
 import { buildRace } from '../../sim/builder.ts';
 import type { RaceHeader } from '../../sim/header.ts';
@@ -278,14 +278,9 @@ export class Room {
 
   #sendStart(slot: number): void {
     this.#send(this.seats[slot]!, {
-      t: 'largar', mesa: this.id, ...this.#builtFrom(), voce: slot, hz: HZ, tick: this.tick, atraso: LEAD,
+      t: 'largar', mesa: this.id, ...builtFrom(this.#options.header), voce: slot, hz: HZ, tick: this.tick, atraso: LEAD,
       ...(this.tick && { historico: this.#lanes(0) }),
     });
-  }
-
-  #builtFrom(): BuiltFrom {
-    const { track, seed, humans = [], field, laps, upgradesPorVaga } = this.#options.header;
-    return { track, seed, humans, field, laps, ...(upgradesPorVaga && { upgradesPorVaga }) };
   }
 
   #lanes(from: number): Lane[] {
@@ -294,7 +289,7 @@ export class Room {
 
   #tellWhoIsHere(): void {
     const jogadores = this.seats.map(({ robot, guest }) => ({ ligado: robot || guest !== null }));
-    this.#tellAll(() => ({ t: 'sala', jogadores, corrida: this.#builtFrom() }));
+    this.#tellAll(() => ({ t: 'sala', jogadores, corrida: builtFrom(this.#options.header) }));
   }
 
   /** Written once for all, and not at all for nobody. */
