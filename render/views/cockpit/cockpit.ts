@@ -24,7 +24,7 @@ import { volante, volanteSimples } from './wheel.ts';
 const WHEEL_UP = 0.56;
 const UNDER_LEVER = 6;
 /** Share of the screen's height to which one looks through the windscreen at least: on a phone the road counts more than the wheel. */
-const ROAD = 0.42;
+const ROAD = 0.5;
 /** The same on tall screens, where the cabin grows for it. */
 const SKY = 0.39;
 /** Height against width of a wheel without a picture, and the share of the shake that the cabin takes. */

@@ -49,6 +49,10 @@ export interface EyeCamera extends DriverState {
   /** Metres to the side in the last frame, and how far the driver leans. */
   ladoAtual: number;
   deita: number;
+  /** What the road does to the driver's head: shares of the frame's height upwards, radians to the right; and degrees that nitro opens the view by. */
+  balanco: number;
+  deitaMundo: number;
+  abre: number;
   /** What the frame hands to its painters: seconds of the picture and of this frame, the player's car, the surface. */
   tempo: number;
   dtQ: number;
@@ -75,7 +79,7 @@ export interface EyeCamera extends DriverState {
 
 export const cam: EyeCamera = {
   x: 0, y: 0, z: 0, yaw: 0, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
-  ladoAtual: 0, deita: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
+  ladoAtual: 0, deita: 0, balanco: 0, deitaMundo: 0, abre: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
   tremor: 0, clarao: 0, espelho: false, ms: 0,
 };
 
@@ -102,8 +106,8 @@ export function posiciona(m: ViewMode, car: DrawnCar, dt: number, W: number, H: 
   cam.x = car.x - cam.fx * m.atras + cam.rx * aside;
   cam.z = car.z - cam.fz * m.atras + cam.rz * aside;
   cam.y = m.alt + (car.y || 0);
-  const field = m.fov + Math.min(8, Math.abs(car.speed) * 0.16) * (m.carro ? 1 : 0.6);
-  frame(W, H, Math.max(W, 1.25 * H) / 2 / Math.tan((field * Math.PI) / 360), m.cy ?? 0.5);
+  const field = m.fov + Math.min(8, Math.abs(car.speed) * 0.16) * (m.carro ? 1 : 0.6) + cam.abre;
+  frame(W, H, Math.max(W, 1.25 * H) / 2 / Math.tan((field * Math.PI) / 360), (m.cy ?? 0.5) + cam.balanco);
 }
 
 /** Turns the camera to a heading and tilts it down. */

@@ -21,11 +21,15 @@ import { pintaPista } from './road-paint.ts';
 import { marcasAsfalto } from './road-wear.ts';
 import { poeira } from './rush.ts';
 import { desenhaCeu } from './sky.ts';
+import { sway } from './sway.ts';
 import { tempo } from './weather.ts';
 import { monta, mundo } from './world.ts';
 
 /** Pixels that a full shake moves the frame, across and down, and how much larger the frame is meanwhile to hide its edges. */
 const SHAKE = { across: 9, down: 6, larger: 1.025, speed: 67 };
+/** Radians that nobody sees, and how much larger a tilted world is to fill the frame. */
+const LEVEL = 0.0008;
+const WIDER = 1.03;
 /** Pixels around the frame that a shake brings into it. */
 const EDGE = 40;
 /** Share of the distances at which fine things show on a slow machine. */
@@ -47,13 +51,14 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   const { ctx: g, W, H, cena, track } = R;
   if (!track) return;
   if (mundo?.track !== track) monta(track);
+  sway(hero, dt, Boolean(m.painel || m.capo));
   posiciona(m, hero, dt, W, H);
   Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
   lightInside(cena?.clima?.tom ?? null);
   // What the car hides needs no paint.
   const covered = m.painel ? cabinCovers(W, H, hero) : m.capo ? hoodCovers(W, H, hero) : H;
-  desenhaCeu(g, W, H, cena);
+  leaning(g, () => desenhaCeu(g, W, H, cena));
   withState(g, () => {
     shake(g, W, H, dt);
     // Large pictures bring smaller copies of themselves.
@@ -65,7 +70,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
         g.rect(-EDGE, -EDGE, W + 2 * EDGE, Math.ceil(covered) + EDGE);
         g.clip();
       }
-      paintWorld(R, race, hero, dt, m);
+      leaning(g, () => paintWorld(R, race, hero, dt, m));
     });
     if (m.capo) capo(g, W, H, hero);
     if (m.painel) cabine(g, W, H, hero, race);
@@ -95,6 +100,24 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   if (!cena?.clima?.chuva) poeira(g, hero, dt);
   tempo(g, W, H, cena, dt);
   if (light > 0) clareiaPista(g, hero, light);
+}
+
+/** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */
+function leaning(g: Context, paint: () => void): void {
+  const { M, Mid, cx, cy, deitaMundo } = cam;
+  if (Math.abs(deitaMundo) < LEVEL) {
+    paint();
+    return;
+  }
+  withState(g, () => {
+    g.translate(cx, cy);
+    g.rotate(deitaMundo);
+    g.scale(WIDER, WIDER);
+    g.translate(-cx, -cy);
+    Object.assign(cam, { M: g.getTransform(), Mid: false });
+    paint();
+  });
+  Object.assign(cam, { M, Mid });
 }
 
 /** Moves the world, not the sky. */

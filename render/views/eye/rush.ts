@@ -1,39 +1,79 @@
-// Dust in the air that flies past a fast car.
+// What flies past a fast car: the grain of the road, drawn out to lines, and dust in the air to either side.
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { withState, type Context } from '../../view.ts';
-import { cam, tela } from './camera.ts';
+import { cam, paraCamera, tela, type CameraPoint } from './camera.ts';
 import { dice } from './road-wear.ts';
+import { mundo } from './world.ts';
 
 /** Speeds in m/s from which on it shows, and at which it is thickest; seconds of its way that one sees as a line. */
-const SPEED = { from: 16, full: 40 };
-const EXPOSURE = 0.035;
-const GRAINS = 64;
-/** Metres: how far ahead it comes into sight, and to either side, below and above the eye. */
-const ROOM = { deep: 42, wide: 9, low: -1.6, high: 2.2 };
+const SPEED = { from: 14, full: 40 };
+const EXPOSURE = 0.045;
+/** Stones in each metre of the road, and the metres ahead between which they are seen. */
+const GRAIN = { each: 3, from: 3, to: 46 };
+/** By distance in metres: pixels of a line at 720 lines, and how clear it is. */
+const LINES = [{ to: 13, wide: 3.2, alpha: 0.2 }, { to: 24, wide: 1.9, alpha: 0.17 }, { to: GRAIN.to, wide: 1.1, alpha: 0.13 }] as const;
+/** Flakes in the air, and the room in metres that they fly through: ahead, to either side but not before the driver, up and down. */
+const DUST = { most: 26, deep: 34, near: 3, wide: 11, low: -1.2, high: 2.4, alpha: 0.3 };
 const NEAREST = 1.6;
 
-/** Metres that the car has driven since this began: each grain comes round again and again, somewhere else each time. */
+/** Metres that the car has driven since this began: each flake comes round again and again, somewhere else each time. */
 let driven = 0;
 
-export function poeira(g: Context, { speed, boosting }: Vehicle, dt: number): void {
-  driven += speed * dt;
-  const thick = Math.min(1, Math.max(0, (speed - SPEED.from) / (SPEED.full - SPEED.from)) + (boosting ? 0.35 : 0));
+export function poeira(g: Context, car: Vehicle, dt: number): void {
+  driven += car.speed * dt;
+  const thick = Math.min(1, Math.max(0, (car.speed - SPEED.from) / (SPEED.full - SPEED.from)) + (car.boosting ? 0.35 : 0));
   if (thick <= 0) return;
-  const lines = new Path2D();
-  for (let i = 0; i < GRAINS * thick; i++) {
-    const way = driven / ROOM.deep + dice(i, 7);
-    const round = Math.floor(way);
-    const depth = ROOM.deep * (1 - way + round);
-    if (depth < NEAREST) continue;
-    const side = (2 * dice(i + round * GRAINS, 8) - 1) * ROOM.wide;
-    const up = ROOM.low + (ROOM.high - ROOM.low) * dice(i + round * GRAINS, 9);
-    lines.moveTo(...tela([side, depth, up]));
-    lines.lineTo(...tela([side, depth + speed * EXPOSURE * (1 + thick), up]));
-  }
   withState(g, () => {
-    g.strokeStyle = `rgba(245,240,228,${(0.4 * thick).toFixed(2)})`;
-    g.lineWidth = Math.max(1, cam.H / 620);
-    g.stroke(lines);
+    g.lineCap = 'round';
+    paintGrain(g, car, thick);
+    paintDust(g, car, thick);
   });
+}
+
+/** Stones keep their places on the road: they tell how fast it passes. */
+function paintGrain(g: Context, { s, vx, vz }: Vehicle, thick: number): void {
+  const { track } = mundo;
+  const lines = LINES.map(() => [new Path2D(), new Path2D()] as const);
+  const [dx, dz] = [vx * EXPOSURE * thick, vz * EXPOSURE * thick];
+  for (let metre = Math.ceil(s + GRAIN.from); metre < s + GRAIN.to; metre++) {
+    for (let i = 0; i < GRAIN.each; i++) {
+      const stone = (metre % Math.floor(track.length)) * GRAIN.each + i;
+      const { x, z } = track.pointAt(metre + dice(stone, 21), (2 * dice(stone, 22) - 1) * track.asfalto);
+      const [here, there] = [paraCamera(x, 0.01, z), paraCamera(x + dx, 0.01, z + dz)];
+      const level = LINES.findIndex(({ to }) => here[1] < to);
+      if (level >= 0) addLine(lines[level]![dice(stone, 23) < 0.5 ? 0 : 1], here, there);
+    }
+  }
+  for (const [level, [light, dark]] of lines.entries()) {
+    const { wide, alpha } = LINES[level]!;
+    g.lineWidth = (wide * cam.H) / 720;
+    g.strokeStyle = `rgba(255,255,255,${(alpha * thick).toFixed(2)})`;
+    g.stroke(light);
+    g.strokeStyle = `rgba(0,0,0,${(1.6 * alpha * thick).toFixed(2)})`;
+    g.stroke(dark);
+  }
+}
+
+function paintDust(g: Context, { speed }: Vehicle, thick: number): void {
+  const { most, deep, near, wide, low, high, alpha } = DUST;
+  const lines = new Path2D();
+  for (let i = 0; i < most * thick; i++) {
+    const way = driven / deep + dice(i, 7);
+    const round = Math.floor(way);
+    const depth = deep * (1 - way + round);
+    const aside = near + (wide - near) * dice(i + round * most, 8);
+    const side = i % 2 ? aside : -aside;
+    const up = low + (high - low) * dice(i + round * most, 9);
+    addLine(lines, [side, depth, up], [side, depth + speed * EXPOSURE * thick, up]);
+  }
+  g.strokeStyle = `rgba(245,240,228,${(alpha * thick).toFixed(2)})`;
+  g.lineWidth = Math.max(1, cam.H / 620);
+  g.stroke(lines);
+}
+
+function addLine(path: Path2D, from: CameraPoint, to: CameraPoint): void {
+  if (from[1] < NEAREST || to[1] < NEAREST) return;
+  path.moveTo(...tela(from));
+  path.lineTo(...tela(to));
 }
