@@ -1,5 +1,6 @@
 // The player's car as it sounds: engine and tyres all the time, and what follows from its state at the moment it changes.
 import { audio } from '../../audio/audio.ts';
+import { looksAhead } from '../../render/views/views.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { gearChange } from '../hud/gauge-reading.ts';
@@ -7,6 +8,8 @@ import { state } from '../state.ts';
 
 /** Slip angle in radians at which the tyres are loudest. */
 const FULL_SLIP = 0.5;
+/** m/s at which the wind around the driver is loudest. */
+const FULL_WIND = 45;
 /** How hard a wall is touched: from here on it is heard, and from here on it is a crash. */
 const TOUCH = 0.04;
 const CRASH = 0.55;
@@ -44,7 +47,8 @@ function driveTyres({ vx, vz, yaw, speed, airborne }: Vehicle): void {
   const forward = vx * Math.sin(yaw) + vz * Math.cos(yaw);
   const sideways = vx * Math.cos(yaw) - vz * Math.sin(yaw);
   const slip = Math.abs(Math.atan2(sideways, Math.abs(forward) || 0.001));
-  audio.tyreState(Math.min(1, slip / FULL_SLIP), speed, !airborne);
+  const wind = looksAhead() ? Math.min(1, Math.abs(speed) / FULL_WIND) ** 2 : 0;
+  audio.tyreState(Math.min(1, slip / FULL_SLIP), speed, !airborne, wind);
 }
 
 function touchWall({ wallHit }: Vehicle, dt: number): void {
