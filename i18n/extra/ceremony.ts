@@ -4,7 +4,7 @@ import type { Words } from '../words.ts';
 export const ceremony: Words = {
   'VICTORY': ['VITÓRIA', 'VICTORIA', 'ПОБЕДА', '夺冠', '승리'],
   'PODIUM FINISH': ['NO PÓDIO', 'EN EL PODIO', 'НА ПОДИУМЕ', '登上领奖台', '시상대 입성'],
-  'RACE COMPLETE': ['FIM DE PROVA', 'CARRERA TERMINADA', 'ГОНКА ОКОНЧЕНА', '比赛结束', '완주'],
+  'RACE COMPLETE': ['FIM DE PROVA', 'EN META', 'ФИНИШ', '比赛结束', '완주'],
   'PRACTICE MODE': ['TREINO', 'PRÁCTICA', 'ТРЕНИРОВКА', '练习模式', '연습 모드'],
 
   'TOTAL TIME': ['TEMPO TOTAL', 'TIEMPO TOTAL', 'ОБЩЕЕ ВРЕМЯ', '总用时', '총 시간'],

@@ -57,7 +57,7 @@ const coins = (data: ResultScreenData): HTMLElement =>
     'MUZZO COINS',
     'moeda',
     collected(data),
-    h('p', { class: 'sum' }, `+${data.lojaGanho} ${T('COINS')}`),
+    h('div', { class: 'sum' }, `+${data.lojaGanho} ${T('COINS')}`),
     h('p', null, `${T('Balance')} ${data.lojaSaldo}. ${T('Spend them on car upgrades in the garage.')}`),
   );
 

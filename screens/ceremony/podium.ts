@@ -25,7 +25,7 @@ export function podium(data: ResultScreenData): HTMLElement {
     350,
     'PODIUM',
     'trofeu',
-    h('div', { class: 'blocks' }, BLOCKS.map(([place, at]) => order[place - 1] && block(data, order[place - 1]!, place, at))),
+    h('div', { class: `blocks ${order.length < BLOCKS.length ? 'two' : ''}` }, BLOCKS.map(([place, at]) => order[place - 1] && block(data, order[place - 1]!, place, at))),
     rest.length > 0 && h('ol', { class: 'ra-rest' }, rest.map((row, i) => beside(data, row, REST.from + i, REST.at + i * REST.apart))),
     h('div', { class: 'ra-beams' }, h('i'), h('i')),
   );
