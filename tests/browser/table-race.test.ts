@@ -7,6 +7,7 @@ import { command } from '../../race/table/ticks.ts';
 import { Room } from '../../server/tables/room.ts';
 import { fingerprint } from '../../sim/fingerprint.ts';
 import { BIT, encodeBytes } from '../../sim/input.ts';
+import type { Race } from '../../sim/race.ts';
 import { replay } from '../../sim/replay.ts';
 import { sim } from '../../sim/sim.ts';
 import { Player } from '../player.ts';
@@ -21,9 +22,12 @@ const soon = (check: () => unknown): Promise<unknown> => vi.waitFor(check, 20_00
 test('two pages and the server end with one race, also after a reload in the middle of it', async () => {
   /** The server's own race, tick by tick. */
   const prints = new Map<number, string>();
+  const note = (race: Race): unknown => prints.set(race.ticks, fingerprint(race));
+  const rooms: Room[] = [];
   const join = Room.prototype.join;
   vi.spyOn(Room.prototype, 'join').mockImplementationOnce(function (this: Room, ...who) {
-    this.race.beforeTick.push((race) => prints.set(race.ticks, fingerprint(race)));
+    rooms.push(this);
+    this.race.beforeTick.push(note);
     join.apply(this, who);
   });
   const { api, site } = await openHall();
@@ -43,7 +47,7 @@ test('two pages and the server end with one race, also after a reload in the mid
     await takeTheWheel(page, 'keys');
   };
   await Promise.all(pages.map(drive));
-  const [first, second] = pages as [Page, Page];
+  const second = pages[1]!;
   await second.waitForFunction(() => ZNK_GAME.state.race!.time > 8);
   await second.reload();
   await joinTable(second, mesaId, players[1]!.token);
@@ -51,18 +55,20 @@ test('two pages and the server end with one race, also after a reload in the mid
   expect(await second.evaluate(() => ZNK_GAME.state.race!.time)).toBeGreaterThan(8);
 
   await Promise.all(pages.map((page) => page.waitForFunction(() => ZNK_GAME.state.screen === 's-results')));
-  for (const [seat, page] of pages.entries()) {
+  note(rooms[0]!.race);
+  const own: string[] = [];
+  for (const page of pages) {
     const seen = await page.evaluate(() => ({
       ticks: ZNK_GAME.state.race!.ticks,
       print: ZNK2.fingerprint(ZNK_GAME.state.race!),
-      own: [...document.querySelectorAll('#res-table .me td:nth-child(2)')].map((cell) => cell.textContent),
+      own: document.querySelector('#res-table .me td:nth-child(2)')!.textContent,
     }));
     expect(seen.ticks).toBeGreaterThan(1000);
     expect(prints.get(seen.ticks)).toBe(seen.print);
-    // Both drive the same car.
-    expect(seen.own).toEqual([expect.stringMatching(/^NEON LUNA [12]$/)]);
-    expect(seen.own).not.toEqual(seat && (await first.locator('#res-table .me td:nth-child(2)').allTextContents()));
+    own.push(seen.own);
   }
+  // Both drove the same car.
+  expect(own.toSorted()).toEqual(['NEON LUNA 1', 'NEON LUNA 2']);
 });
 
 const START = {
