@@ -81,10 +81,10 @@ export async function buildRelease(outdir: string): Promise<void> {
   const spare = all.filter((file) => /parts.*\.css$/.test(file));
   for (const file of spare) rmSync(file);
   const files = all.filter((file) => !spare.includes(file));
-  const page = `${outdir}/index.html`;
-  writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), metafile, outdir), outdir));
-  const sponsorPage = `${outdir}/patrocinadores.html`;
-  writeFileSync(sponsorPage, keepable(readFileSync(sponsorPage, 'utf8'), outdir));
+  for (const [name, built, scripts] of [['index', metafile, ['build', 'game']], ['patrocinadores', sponsors.metafile, ['sponsors']]] as const) {
+    const page = `${outdir}/${name}.html`;
+    writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), built, scripts.map((script) => `${outdir}/${script}.js`), outdir), outdir));
+  }
   // Not every host packs what it sends.
   const tables = (readdirSync('public/assets', { recursive: true }) as string[]).filter((file) => file.endsWith('.json'));
   for (const file of tables) {
@@ -103,10 +103,9 @@ const keepable = (page: string, outdir: string): string =>
   page.replace(/"((?:build|game|sponsors)\.(?:js|css))\?v=\w+"/g, (_, file: string) => `"${file}?h=${hashOf(`${outdir}/${file}`)}"`);
 
 /** A browser would find the parts of a script only one after the other. */
-function preloading(page: string, metafile: Metafile, outdir: string): string {
-  const scripts = [`${outdir}/build.js`, `${outdir}/game.js`];
-  // The first script goes first: it asks for the title's painting.
-  const parts = [...loadedWith(metafile, scripts)].filter((part) => part !== scripts[1]).map((part) => relative(outdir, part));
+function preloading(page: string, metafile: Metafile, scripts: readonly string[], outdir: string): string {
+  // The game's first script goes first: it asks for the title's painting.
+  const parts = [...loadedWith(metafile, scripts)].filter((part) => part !== scripts.at(-1)).map((part) => relative(outdir, part));
   const links = parts.map((part) => `<link rel="modulepreload" href="${part}${part.startsWith('parts') ? '' : '?v=1'}">\n`);
   return page.replace('</head>', () => `${links.join('')}</head>`);
 }
