@@ -72,7 +72,7 @@ function row(board: Board): HTMLElement {
 /** Scrolls the list alone, never the page. */
 function showRow(list: HTMLElement, shown: HTMLElement | null): void {
   if (!shown) return;
-  const top = shown.offsetTop - list.offsetTop;
+  const top = shown.offsetTop;
   if (top >= list.scrollTop && top + shown.offsetHeight <= list.scrollTop + list.clientHeight) return;
   list.scrollTop = Math.max(0, top - list.clientHeight / 2 + shown.offsetHeight / 2);
 }

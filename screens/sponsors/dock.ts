@@ -11,7 +11,7 @@ import { CATEGORY } from './circuits.ts';
 import { diasTxt, prazoNome } from './language.ts';
 import { paint, say } from './paint.ts';
 import { cot, fmtC, fmtCot, fmtN, total, totalMoeda, totalMuzzo, valorSlot } from './prices.ts';
-import { atualizar, holding, paints, S, type Board, type Currency, type Days } from './state.ts';
+import { atualizar, holding, nomePista, paints, S, type Board, type Currency, type Days } from './state.ts';
 
 let reserving = false;
 
@@ -20,7 +20,10 @@ export function setUpDock(): void {
   paints(() => {
     dock.hidden = S.meus || S.atual > 2 || !S.carrinho.length || holding();
     document.body.classList.toggle('com-doca', !dock.hidden);
-    if (!dock.hidden) paint(dock, [S.carrinho, S.foco?.id, S.dias, S.moeda, S.muzzo, S.duracoes, reserving], desenharDoca);
+    if (dock.hidden) return;
+    paint(dock, [S.carrinho, S.foco?.id, S.dias, S.moeda, S.muzzo, S.duracoes, reserving], desenharDoca);
+    const [chips, shown] = [dock.querySelector('ul')!, dock.querySelector<HTMLElement>('li.foco')];
+    if (shown) chips.scrollLeft = shown.offsetLeft - chips.offsetLeft - (chips.clientWidth - shown.offsetWidth) / 2;
   });
 }
 
@@ -68,6 +71,6 @@ const chip = (board: Board): HTMLElement =>
   h(
     'li',
     { class: S.foco?.id === board.id ? 'foco' : '' },
-    h('button', { on: { click: () => focar(board) } }, `#${board.indice} ${T(CATEGORY[board.categoria][0])} `, h('b', null, fmtC(valorSlot(board.categoria)))),
+    h('button', { title: nomePista(board.pista), on: { click: () => focar(board) } }, `#${board.indice} ${T(CATEGORY[board.categoria][0])} `, h('b', null, fmtC(valorSlot(board.categoria)))),
     h('button', { class: 'tira', 'aria-label': T('remove'), on: { click: () => alternar(board) } }, '×'),
   );

@@ -27,6 +27,7 @@ const MARGIN = 56;
 const MARGIN_SHARE = 0.14;
 const RADIUS = { premium: 9, pro: 7, starter: 5.5 };
 const REACH = 22;
+const LETTERS = 13;
 
 const tracks = new Map<string, Track | null>();
 
@@ -83,13 +84,16 @@ function desenharMapa(canvas: HTMLCanvasElement): void {
   const start = track.pts[0]!;
   g.fillStyle = '#F5F7FF';
   g.fillRect(start.x * k + ox - 5, start.z * k + oz - 5, 10, 10);
-  for (const board of boards?.toSorted((a, b) => Number(isChosen(a.id)) - Number(isChosen(b.id))) ?? []) paintMarker(g, board, mapaInfo);
+  // Large windows have larger letters, and signs with them.
+  const size = parseFloat(getComputedStyle(canvas).fontSize) / LETTERS;
+  for (const board of boards?.toSorted((a, b) => Number(isChosen(a.id)) - Number(isChosen(b.id))) ?? []) paintMarker(g, board, mapaInfo, size);
 }
 
-function paintMarker(g: CanvasRenderingContext2D, board: Board, fit: NonNullable<typeof mapaInfo>): void {
+function paintMarker(g: CanvasRenderingContext2D, board: Board, fit: NonNullable<typeof mapaInfo>, size: number): void {
   const [x, y] = placeOf(board, fit);
   const chosen = isChosen(board.id);
-  const r = RADIUS[board.categoria];
+  const r = RADIUS[board.categoria] * size;
+  const more = (pixels: number): number => r + pixels * size;
   const ring = (radius: number, colour: string, opacity: number): void => {
     g.globalAlpha = opacity;
     g.beginPath();
@@ -99,19 +103,19 @@ function paintMarker(g: CanvasRenderingContext2D, board: Board, fit: NonNullable
     g.stroke();
   };
   if (S.foco?.id === board.id) {
-    ring(r + 11, CHOSEN, 0.55);
-    ring(r + 16, CHOSEN, 0.22);
+    ring(more(11), CHOSEN, 0.55);
+    ring(more(16), CHOSEN, 0.22);
   }
   g.globalAlpha = chosen || board.estado === 'livre' ? 1 : 0.55;
   g.fillStyle = chosen ? CHOSEN : colourOf(board.estado);
   g.beginPath();
-  g.arc(x, y, chosen ? r + 4 : r, 0, 7);
+  g.arc(x, y, chosen ? more(4) : r, 0, 7);
   g.fill();
-  if (chosen) ring(r + 4, '#fff', 1);
+  if (chosen) ring(more(4), '#fff', 1);
   g.globalAlpha = 1;
   g.fillStyle = '#05050b';
   // Two figures have to fit into the smallest.
-  g.font = `700 ${r < 7 && !chosen ? 8 : 10}px 'Chakra Petch', monospace`;
+  g.font = `700 ${(board.categoria === 'starter' && !chosen ? 8 : 10) * size}px 'Chakra Petch', monospace`;
   g.textAlign = 'center';
   g.textBaseline = 'middle';
   g.fillText(String(board.indice), x, y + 0.5);
