@@ -79,5 +79,8 @@ export async function setUpAccount(): Promise<void> {
   onWalletChange(atualizar);
   if (bridge) return void (await adoptDesktop());
   resumeWallet();
-  if (await sessao.conferir()) arrive();
+  if (!sessao.tem()) return;
+  arrive();
+  await sessao.conferir();
+  atualizar();
 }

@@ -55,7 +55,7 @@ export function take(grupo: SponsorHold, totalVisto: number): void {
   iniciarRelogio();
 }
 
-/** Takes up what a reload interrupted, once its wallet is signed in. True for a payment that is still under way. */
+/** Takes up what a reload interrupted, once its wallet is signed in. True for a payment that is still under way; one that is done is shown again. */
 export function restore(): boolean {
   const wallet = sessao.carteira()!;
   if (S.grupo && S.dono === wallet) return false;
@@ -67,11 +67,17 @@ export function restore(): boolean {
   for (const { grupo, lastHeight, pago } of all) {
     if (grupo.reservaAte < Date.now() - (pago ? DAY : 0) && (pago || !lastHeight)) forget(grupo, wallet);
   }
-  const mine = ({ grupo }: Receipt): boolean => grupo.grupoId === session.get(OPEN) && grupo.reservaAte > Date.now();
-  const found = all.find(({ lastHeight, pago }) => lastHeight && !pago) ?? all.find((one) => !one.pago && mine(one));
+  const mine = ({ grupo, pago }: Receipt): boolean => grupo.grupoId === session.get(OPEN) && (pago || grupo.reservaAte > Date.now());
+  const found = all.find(({ lastHeight, pago }) => lastHeight && !pago) ?? all.find(mine);
   if (!found) return false;
   try {
-    take(readReply(confirmBoards, found.grupo), found.totalVisto);
+    const grupo = readReply(confirmBoards, found.grupo);
+    if (found.pago) {
+      Object.assign(S, { grupo, dono: wallet });
+      passo(5);
+      return false;
+    }
+    take(grupo, found.totalVisto);
   } catch {
     forget(found.grupo, wallet);
     return false;
@@ -94,7 +100,9 @@ export function drop(): void {
 /** Until somebody knows what became of a transfer, its hold stays. */
 export const canRelease = (): boolean => S.grupo !== null && !S.pagando && !S.enviada && S.grupo.status !== 'pago';
 
+/** What is paid is left behind, too: a reload doesn't come back to it. */
 export function liberarGrupo(): void {
+  if (S.grupo?.status === 'pago') session.remove(OPEN);
   if (!canRelease()) return;
   const { grupoId } = S.grupo!;
   drop();

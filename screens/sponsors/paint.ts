@@ -1,13 +1,14 @@
 // Builds a part of the page from what it shows, and only when that has changed.
 import { fill, h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { S } from './state.ts';
 
 const CONTROLS = 'button, a, [tabindex]';
 const shown = new WeakMap<Element, string>();
 
-/** `what` is all that `build` looks at, but for the language. The keyboard stays where it was. */
+/** `what` is all that `build` looks at, but for the language and the circuits' names. The keyboard stays where it was. */
 export function paint(host: HTMLElement, what: unknown, build: () => Child): void {
-  const key = JSON.stringify([globalThis.ZNK_I18N?.idioma(), what]);
+  const key = JSON.stringify([globalThis.ZNK_I18N?.idioma(), S.pistas !== null, what]);
   if (shown.get(host) === key) return;
   shown.set(host, key);
   const at = [...host.querySelectorAll(CONTROLS)].indexOf(document.activeElement!);

@@ -123,7 +123,7 @@ export async function confirmarComPaciencia(grupo: SponsorHold): Promise<Sponsor
     const again = (error: unknown): void => showStage(unanswered(error) ? 'lost' : 'confirming');
     const paid = await insist(() => api(confirmBoards, { grupoId: grupo.grupoId, assinatura, ultimoBloco }), { ...AGAIN, again });
     if (paid.status !== 'pago' || !paid.pedidos.length) throw new Error(T('The server did not answer. Try again in a moment.'));
-    keep({ ...receipt, pago: true });
+    keep({ ...receipt, grupo: paid, pago: true });
     return paid;
   } catch (error) {
     // The transfer never came or failed: another one may be sent.

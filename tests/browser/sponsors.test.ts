@@ -65,7 +65,9 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   await page.locator('#ativo-grade article').nth(1).waitFor();
   expect(before - (await usdtOf(api, wallet))).toBe(800_000_000n);
 
-  // What was bought locks nothing; the boards are somebody's now.
+  // What was bought is there after a reload, and locks nothing; the boards are somebody's now.
+  await page.reload();
+  await page.locator('#ativo-grade article').nth(1).waitFor();
   await page.locator('#etapas button').first().click();
   await page.locator('.pista').nth(content.TRACKS.findIndex(({ id }) => id === 'los-angeles')).click();
   await page.locator('#lista .ocupado').nth(1).waitFor();
