@@ -95,17 +95,23 @@ function rules({ minimo, bonusRaw, premioPorVencedorRaw }: Board, prize: string)
   );
 }
 
+/** The picture of the last link, by its address in the page. */
+let drawn = { link: '', src: '' };
+
 /** The picture on show is the one that the buttons share. */
 function invite(): HTMLElement {
   const link = playerLink();
-  const preview = h('img', { src: assetUrl('share/afiliados.jpg'), alt: '' });
+  const known = drawn.link === link;
+  const preview = h('img', { src: known ? drawn.src : assetUrl('share/afiliados.jpg'), alt: '' });
   const imagem = (): Promise<Blob | null> => imagemAfiliado(link);
-  void imagem().then((picture) => {
-    if (!picture || !preview.isConnected) return;
-    const address = URL.createObjectURL(picture);
-    preview.addEventListener('load', () => URL.revokeObjectURL(address), { once: true });
-    preview.src = address;
-  });
+  if (!known) {
+    void imagem().then((picture) => {
+      if (!picture || !preview.isConnected) return;
+      URL.revokeObjectURL(drawn.src);
+      drawn = { link, src: URL.createObjectURL(picture) };
+      preview.src = drawn.src;
+    });
+  }
   return h(
     'section',
     { class: 'ui-panel invite' },
