@@ -14,12 +14,14 @@ const SHAPE = 16 / 9;
 /** Draws it on the game's canvas. Seen along the road the last frame stays as it was. */
 export function paintPhotoFinish(race: Race, hero: Vehicle): void {
   if (looksAhead()) return;
-  const { W, H, ppmBase, zoom } = renderer;
-  const ppm = ppmBase * zoom * POSE.closer;
-  const across = ((POSE.x - 0.5) * Math.min(W, H * SHAPE)) / ppm / ISO_X;
-  const down = ((POSE.y - 0.5) * Math.min(H, W / SHAPE) + (0.5 - HORIZON) * H) / ppm / ISO_Y;
+  const { W, H, ppm, cam, zoom } = renderer;
+  const wanted = { x: W / 2 + (POSE.x - 0.5) * Math.min(W, H * SHAPE), y: H / 2 + (POSE.y - 0.5) * Math.min(H, W / SHAPE) };
+  // From the camera's place in the frame, in metres of the projection: where the car is, and where it will be.
+  const now = renderer.toScreen(hero.x, hero.y, hero.z);
+  const across = ((now.x - W / 2) / ppm - (wanted.x - W / 2) / ppm / POSE.closer) / ISO_X;
+  const down = ((now.y - H * HORIZON) / ppm - (wanted.y - H * HORIZON) / ppm / POSE.closer) / ISO_Y;
   renderer.zoom *= POSE.closer;
-  renderer.foco = { x: hero.x - (down - across) / 2, z: hero.z - (down + across) / 2 };
+  renderer.foco = { x: cam.x + (down - across) / 2, z: cam.z + (down + across) / 2 };
   renderer.draw(race, hero, 0);
   renderer.foco = null;
   renderer.zoom = zoom;

@@ -3,9 +3,11 @@ import { audio } from '../../audio/audio.ts';
 import { inNextRace } from '../../render/next-race.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { T } from '../../ui/translate.ts';
+import { drawPortrait } from '../drivers/portraits.ts';
 import { pedirGaragem } from '../garage/garage-read.ts';
 import { raceAgain } from '../stake/grid-entry.ts';
 import { element, onClick } from '../../ui/page.ts';
+import type { PlayerCar } from '../../race/identity.ts';
 import { trackDef } from '../../race/profile.ts';
 import { buildGarage } from '../drivers/driver-select.ts';
 import { buildShop } from '../garage/workshop.ts';
@@ -65,8 +67,17 @@ function openShareCard(): void {
     premio: place === 1 ? (element('res-prize').textContent ?? '') : '',
     minhaPos: place,
     meuNome: globalThis.ZNK_PERFIL?.perfil()?.nick ?? hero.name,
-    rosto: element<HTMLCanvasElement>('res-face'),
+    rosto: faceOf(race.order[0]!),
     quadro: state.quadroFinal ?? element<HTMLCanvasElement>('game'),
     bonus: state.bonusPendente,
   });
+}
+
+/** As the results show it. Whoever has no photo shares the cat, not a letter. */
+function faceOf({ fotoUrl, perfilNick, driver }: PlayerCar): HTMLCanvasElement {
+  const shown = element<HTMLCanvasElement>('res-face');
+  if (fotoUrl || !perfilNick || !driver) return shown;
+  const cat = document.createElement('canvas');
+  drawPortrait(cat, driver);
+  return cat;
 }

@@ -207,6 +207,13 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   const link = card.getByRole('textbox');
   const told = card.getByRole('status');
   await card.locator('img').waitFor();
+  // The car stands where the card has no words.
+  const [across, down] = await page.evaluate(() => {
+    const { heroScreen, W, H } = ZNK_GAME.renderer;
+    return [heroScreen!.x / W, heroScreen!.y / H];
+  });
+  expect(across).toBeCloseTo(0.85, 1);
+  expect(down).toBeCloseTo(0.42, 1);
   await link.press('Enter');
   await expect.poll(() => told.textContent()).toBe('Paste the link to your post first.');
   // Keys in a link are no shortcuts of the results below.
