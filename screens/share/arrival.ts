@@ -6,7 +6,7 @@ import { element } from '../../ui/page.ts';
 export function setUpShare(): void {
   // That build has neither tokens nor a way out.
   if (globalThis.ZNK_LOJA) return;
-  inTurn(bonusGuardado() ? 's-title' : 'races', () => import('./compartilhar.ts')).then(({ compartilhar, qr, remind, resgateTela }) => {
+  inTurn(bonusGuardado() ? 's-title' : ['races', 'road'], () => import('./compartilhar.ts')).then(({ compartilhar, qr, remind, resgateTela }) => {
     globalThis.ZNK_QR = qr;
     globalThis.ZNK_SHARE = compartilhar;
     globalThis.ZNK_RESGATE_TELA = resgateTela;
