@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import type { ServerMessage } from '../protocol/table-race.ts';
 import { lockstep, type TableHooks } from '../race/table/lockstep.ts';
+import { ticksDue } from '../race/table/ticks.ts';
 import { encodeBytes } from '../sim/input.ts';
 import type { VehicleInput } from '../sim/vehicle.ts';
 
@@ -214,4 +215,17 @@ test('a new race begins with nothing of the old one; a hook that breaks breaks n
   expect(heard).toHaveLength(2);
   expect(mesa.estado().fase).toBe('correndo');
   silent.mockRestore();
+});
+
+test.each([
+  ['few wait', [5, 5], [1, 1], [0.15, 0.3]],
+  ['none does', [0, 0], [0, 0], [0.9, 1]],
+  // Ten of them were played, and the next frame rests.
+  ['many do', [25, 15], [22, -19], [-20.4, 0.2]],
+])('ticks are played evenly when %s', (_, waiting, due, left) => {
+  const pace = { accT: 0 };
+  for (const [frame, queue] of waiting.entries()) {
+    expect(ticksDue(pace, queue, 1 / 60)).toBe(due[frame]);
+    expect(pace.accT).toBeCloseTo(left[frame]!);
+  }
 });
