@@ -56,7 +56,7 @@ async function link(adapter: WalletAdapter, silent = false): Promise<string | nu
 }
 
 function greet(label: string | null): void {
-  if (label !== null) toast(`${label.toUpperCase()} CONNECTED`, 'go');
+  if (label !== null) toast(T('{name} CONNECTED').replace('{name}', () => label.toUpperCase()), 'go');
 }
 
 /** The wallet may change its account or leave by itself. */

@@ -6,10 +6,10 @@ export const accountWords: Words = {
   'GLOBAL $MUZZO': ['GLOBAL $MUZZO', 'GLOBAL $MUZZO', 'МИРОВОЙ $MUZZO', '全球 $MUZZO', '글로벌 $MUZZO'],
   'ARCADE': ['ARCADE', 'ARCADE', 'АРКАДА', '街机', '아케이드'],
   'STYLE': ['ESTILO', 'ESTILO', 'СТИЛЬ', '风格', '스타일'],
-  'AFFILIATES': ['AFILIADOS', 'AFILIADOS', 'ПАРТНЁРЫ', '推广伙伴', '제휴'],
-  'RANKING': ['RANKING', 'CLASIFICACIÓN', 'РЕЙТИНГ', '排行榜', '랭킹'],
+  'AFFILIATES': ['AFILIADOS', 'AFILIADOS', 'ПАРТНЁРЫ', '推广伙伴', '파트너'],
+  'RANKING': ['RANKING', 'RANKING', 'РЕЙТИНГ', '排行榜', '랭킹'],
   'MY PROFILE': ['MEU PERFIL', 'MI PERFIL', 'МОЙ ПРОФИЛЬ', '我的资料', '내 프로필'],
-  'TOP AFFILIATES': ['TOP AFILIADOS', 'MEJORES AFILIADOS', 'ЛУЧШИЕ ПАРТНЁРЫ', '最佳推广伙伴', '최고의 제휴'],
+  'TOP AFFILIATES': ['TOP AFILIADOS', 'MEJORES AFILIADOS', 'ЛУЧШИЕ ПАРТНЁРЫ', '最佳推广伙伴', '톱 파트너'],
   'PLAYER': ['JOGADOR', 'JUGADOR', 'ИГРОК', '玩家', '플레이어'],
 
   'Connect your wallet to create your driver profile.': [
@@ -22,7 +22,7 @@ export const accountWords: Words = {
   'CREATE YOUR DRIVER': ['CRIE SEU PILOTO', 'CREA TU PILOTO', 'СОЗДАЙ СВОЕГО ПИЛОТА', '创建你的车手', '드라이버를 만들어'],
   'Your nickname and flag go on the global rankings and on every $MUZZO race, in place of the character.': [
     'Seu apelido e sua bandeira vão para os rankings globais e para cada corrida de $MUZZO, no lugar do personagem.',
-    'Tu apodo y tu bandera salen en las clasificaciones globales y en cada carrera de $MUZZO, en lugar del personaje.',
+    'Tu apodo y tu bandera salen en los rankings globales y en cada carrera de $MUZZO, en lugar del personaje.',
     'Твой ник и флаг попадут в мировые рейтинги и в каждую гонку за $MUZZO вместо персонажа.',
     '你的昵称和国旗会代替角色，出现在全球排行榜和每场 $MUZZO 比赛中。',
     '닉네임과 국기가 캐릭터 대신 글로벌 랭킹과 모든 $MUZZO 레이스에 표시된다.',
@@ -72,7 +72,7 @@ export const accountWords: Words = {
   'This is your nickname already.': ['Este já é o seu apelido.', 'Ese ya es tu apodo.', 'Это и так твой ник.', '这已经是你的昵称了。', '이미 네 닉네임이다.'],
   'Create your driver profile first': ['Crie seu perfil de piloto primeiro', 'Crea primero tu perfil de piloto', 'Сначала создай профиль пилота', '请先创建车手资料', '먼저 드라이버 프로필을 만들어'],
   'Ranked races need a vehicle you own.': [
-    'Corridas ranqueadas exigem um veículo seu.', 'Las carreras clasificatorias exigen un vehículo tuyo.', 'Для рейтинговых гонок нужна своя машина.', '排位赛需要你拥有的车辆。', '랭크 레이스에는 네 차량이 필요하다.',
+    'Corridas ranqueadas exigem um veículo seu.', 'Las carreras clasificatorias exigen un vehículo tuyo.', 'Для рейтинговых гонок нужна своя машина.', '排位赛需要你拥有的车辆。', '랭크 레이스에는 네 차가 필요하다.',
   ],
 
   'PHOTO': ['FOTO', 'FOTO', 'ФОТО', '照片', '사진'],
@@ -97,8 +97,8 @@ export const accountWords: Words = {
   '$MUZZO BURNED': ['$MUZZO QUEIMADOS', '$MUZZO QUEMADOS', 'СОЖЖЕНО $MUZZO', '销毁 $MUZZO', '소각 $MUZZO'],
 
   'INVITE & EARN': ['CONVIDE E GANHE', 'INVITA Y GANA', 'ПРИГЛАШАЙ И ПОЛУЧАЙ', '邀请赚奖励', '초대하고 벌기'],
-  'Earn': ['Ganhe', 'Gana', 'Получай', '赚取', '보상'],
-  'per friend': ['por amigo', 'por amigo', 'за друга', '每位好友', '친구 한 명당'],
+  'Earn': ['Ganhe', 'Gana', 'Получай', '每位好友赚', '친구 한 명당'],
+  'per friend': ['por amigo', 'por amigo', 'за друга', '奖励', '받기'],
   'When someone creates a profile through your link and completes their first $MUZZO race, the bonus lands in your wallet automatically.': [
     'Quando alguém cria um perfil pelo seu link e completa a primeira corrida de $MUZZO, o bônus cai na sua carteira sozinho.',
     'Cuando alguien crea un perfil con tu enlace y completa su primera carrera de $MUZZO, el bono llega solo a tu billetera.',
@@ -133,7 +133,7 @@ export const accountWords: Words = {
   'Nickname changed.': ['Apelido trocado.', 'Apodo cambiado.', 'Ник изменён.', '昵称已更改。', '닉네임을 바꿨다.'],
   'This player has no profile yet.': ['Este jogador ainda não tem perfil.', 'Este jugador aún no tiene perfil.', 'У этого игрока ещё нет профиля.', '该玩家还没有资料。', '아직 프로필이 없는 플레이어다.'],
 
-  'COMPETITIVE RANKING': ['RANKING COMPETITIVO', 'CLASIFICACIÓN COMPETITIVA', 'СОРЕВНОВАТЕЛЬНЫЙ РЕЙТИНГ', '竞技排行榜', '경쟁 랭킹'],
+  'COMPETITIVE RANKING': ['RANKING COMPETITIVO', 'RANKING COMPETITIVO', 'СОРЕВНОВАТЕЛЬНЫЙ РЕЙТИНГ', '竞技排行榜', '경쟁 랭킹'],
   'SEASON LIVE': ['TEMPORADA AO VIVO', 'TEMPORADA EN VIVO', 'СЕЗОН ИДЁТ', '赛季进行中', '시즌 진행 중'],
   'GLOBAL CHAMPIONSHIP': ['CAMPEONATO GLOBAL', 'CAMPEONATO GLOBAL', 'МИРОВОЙ ЧЕМПИОНАТ', '全球锦标赛', '글로벌 챔피언십'],
   'ARCADE CHAMPIONSHIP': ['CAMPEONATO ARCADE', 'CAMPEONATO ARCADE', 'ЧЕМПИОНАТ АРКАДЫ', '街机锦标赛', '아케이드 챔피언십'],
@@ -157,8 +157,8 @@ export const accountWords: Words = {
   'Refresh': ['Atualizar', 'Actualizar', 'Обновить', '刷新', '새로고침'],
   'OPEN SPOT': ['VAGA ABERTA', 'PLAZA LIBRE', 'МЕСТО СВОБОДНО', '虚位以待', '빈자리'],
   'waiting for a challenger': ['esperando um desafiante', 'espera a un rival', 'ждёт претендента', '等待挑战者', '도전자를 기다린다'],
-  'Could not load the ranking right now.': ['Não deu para carregar o ranking agora.', 'No se pudo cargar la clasificación.', 'Не удалось загрузить рейтинг.', '暂时无法加载排行榜。', '지금은 랭킹을 불러올 수 없다.'],
-  'could not load the ranking': ['não deu para carregar o ranking', 'no se pudo cargar la clasificación', 'не удалось загрузить рейтинг', '无法加载排行榜', '랭킹을 불러올 수 없다'],
+  'Could not load the ranking right now.': ['Não deu para carregar o ranking agora.', 'No se pudo cargar el ranking.', 'Не удалось загрузить рейтинг.', '暂时无法加载排行榜。', '지금은 랭킹을 불러올 수 없다.'],
+  'could not load the ranking': ['não deu para carregar o ranking', 'no se pudo cargar el ranking', 'не удалось загрузить рейтинг', '无法加载排行榜', '랭킹을 불러올 수 없다'],
   'Check your connection and try again.': ['Confira sua conexão e tente de novo.', 'Revisa tu conexión e inténtalo de nuevo.', 'Проверь связь и попробуй ещё раз.', '请检查网络后重试。', '연결을 확인하고 다시 시도해.'],
   'TRY AGAIN': ['TENTAR DE NOVO', 'REINTENTAR', 'ЕЩЁ РАЗ', '重试', '다시 시도'],
   'RETRY': ['TENTAR DE NOVO', 'REINTENTAR', 'ЕЩЁ РАЗ', '重试', '다시 시도'],
@@ -201,7 +201,7 @@ export const accountWords: Words = {
   'same position': ['mesma posição', 'misma posición', 'на том же месте', '名次不变', '순위 유지'],
   'change since your previous visit': ['mudança desde a sua última visita', 'cambio desde tu última visita', 'изменения с прошлого визита', '自上次访问以来的变化', '지난 방문 이후 변화'],
 
-  'STYLE RANKING': ['RANKING DE ESTILO', 'CLASIFICACIÓN DE ESTILO', 'РЕЙТИНГ СТИЛЯ', '风格排行榜', '스타일 랭킹'],
+  'STYLE RANKING': ['RANKING DE ESTILO', 'RANKING DE ESTILO', 'РЕЙТИНГ СТИЛЯ', '风格排行榜', '스타일 랭킹'],
   'WEEKLY': ['SEMANAL', 'SEMANAL', 'НЕДЕЛЯ', '每周', '주간'],
   'WEEKLY STYLE CHAMPION': ['CAMPEÃO DE ESTILO DA SEMANA', 'CAMPEÓN DE ESTILO DE LA SEMANA', 'ЧЕМПИОН СТИЛЯ НЕДЕЛИ', '本周风格冠军', '주간 스타일 챔피언'],
   'Drift, records, takedowns and survival. Every race re-simulated by the server.': [
@@ -233,7 +233,7 @@ export const accountWords: Words = {
   'RECORDS': ['RECORDES', 'RÉCORDS', 'РЕКОРДЫ', '纪录', '기록'],
 
   'MONTHLY': ['MENSAL', 'MENSUAL', 'МЕСЯЦ', '每月', '월간'],
-  'Monthly referral ranking': ['Ranking mensal de indicações', 'Clasificación mensual de invitaciones', 'Рейтинг приглашений месяца', '每月推荐排行榜', '월간 초대 랭킹'],
+  'Monthly referral ranking': ['Ranking mensal de indicações', 'Ranking mensual de invitaciones', 'Рейтинг приглашений месяца', '每月推荐排行榜', '월간 초대 랭킹'],
   'MONTHLY PRIZE POOL': ['PRÊMIO TOTAL DO MÊS', 'BOLSA DEL MES', 'ПРИЗОВОЙ ФОНД МЕСЯЦА', '每月奖金池', '월간 상금'],
   'VALIDATED': ['VALIDADAS', 'VALIDADAS', 'ЗАСЧИТАНО', '已验证', '인증'],
   'qualified': ['classificado', 'clasificado', 'прошёл отбор', '已入围', '자격 획득'],
@@ -242,9 +242,9 @@ export const accountWords: Words = {
   'Share your link. Each friend who signs up and races counts.': [
     'Compartilhe seu link. Conta cada amigo que se cadastra e corre.', 'Comparte tu enlace. Cuenta cada amigo que se registra y corre.', 'Делись ссылкой. Считается каждый друг, который пришёл и гоняет.', '分享你的链接。每位注册并参赛的好友都会计入。', '링크를 공유해. 가입하고 달리는 친구마다 인정된다.',
   ],
-  'You need MORE than': ['Você precisa de MAIS de', 'Necesitas MÁS de', 'Нужно БОЛЬШЕ', '你需要超过', '자격 기준 초과:'],
+  'You need MORE than': ['Você precisa de MAIS de', 'Necesitas MÁS de', 'Нужно БОЛЬШЕ', '你需要超过', '한 달에 인증된 서로 다른 초대가'],
   'unique, validated referrals in the month to qualify.': [
-    'indicações únicas e validadas no mês para se classificar.', 'invitaciones únicas y validadas en el mes para clasificarte.', 'разных засчитанных приглашений за месяц.', '位当月有效推荐才能入围。', '명의 서로 다른 인증된 초대가 한 달에 필요하다.',
+    'indicações únicas e validadas no mês para se classificar.', 'invitaciones únicas y validadas en el mes para clasificarte.', 'разных засчитанных приглашений за месяц.', '位当月有效推荐才能入围。', '건을 넘어야 자격이 생긴다.',
   ],
   'per referral, paid only after your referral races a $MUZZO table of at least 10,000.': [
     'por indicação, pagos só depois que ela correr uma mesa de $MUZZO de pelo menos 10.000.', 'por invitación, pagados solo cuando corra en una mesa de $MUZZO de al menos 10.000.', 'за приглашённого, когда он проедет гонку за столом $MUZZO от 10 000.', '每位推荐，仅在其参加至少 10,000 的 $MUZZO 牌桌比赛后发放。', '초대한 사람이 10,000 이상의 $MUZZO 테이블에서 달린 뒤에만 지급된다.',
@@ -254,11 +254,11 @@ export const accountWords: Words = {
   'prizes are paid automatically.': ['os prêmios são pagos automaticamente.', 'los premios se pagan solos.', 'призы выплачиваются сами.', '奖金自动发放。', '상금은 자동 지급된다.'],
   'SHARE YOUR LINK': ['COMPARTILHE SEU LINK', 'COMPARTE TU ENLACE', 'ПОДЕЛИСЬ ССЫЛКОЙ', '分享你的链接', '링크 공유'],
   'No validated referrals this month yet. Be the first.': ['Nenhuma indicação validada neste mês. Seja o primeiro.', 'Aún no hay invitaciones validadas este mes. Sé el primero.', 'В этом месяце ещё никого не засчитали. Стань первым.', '本月还没有有效推荐。来当第一个吧。', '이번 달에는 인증된 초대가 없다. 첫 번째가 되어 봐.'],
-  'AFFILIATE': ['AFILIADO', 'AFILIADO', 'ПАРТНЁР', '推广伙伴', '제휴'],
+  'AFFILIATE': ['AFILIADO', 'AFILIADO', 'ПАРТНЁР', '推广伙伴', '파트너'],
   'PROGRESS': ['PROGRESSO', 'PROGRESO', 'ПРОГРЕСС', '进度', '진행'],
   'STATUS': ['SITUAÇÃO', 'ESTADO', 'СТАТУС', '状态', '상태'],
 
-  'GLOBAL RANKING': ['RANKING GLOBAL', 'CLASIFICACIÓN GLOBAL', 'МИРОВОЙ РЕЙТИНГ', '全球排行榜', '글로벌 랭킹'],
+  'GLOBAL RANKING': ['RANKING GLOBAL', 'RANKING GLOBAL', 'МИРОВОЙ РЕЙТИНГ', '全球排行榜', '글로벌 랭킹'],
   'Championship points from races the server re-simulated. Practice races do not count.': [
     'Pontos de campeonato de corridas que o servidor refez. Treinos não contam.', 'Puntos de campeonato de carreras que el servidor repitió. Las prácticas no cuentan.', 'Очки чемпионата за гонки, которые повторил сервер. Тренировки не в счёт.', '积分来自服务器重演过的比赛。练习赛不计入。', '서버가 다시 돌린 레이스의 챔피언십 점수다. 연습은 세지 않는다.',
   ],
@@ -268,13 +268,13 @@ export const accountWords: Words = {
   'could not save': ['não deu para salvar', 'no se pudo guardar', 'не удалось сохранить', '无法保存', '저장할 수 없다'],
   'Choose a nickname first.': ['Escolha um apelido primeiro.', 'Elige primero un apodo.', 'Сначала выбери ник.', '请先选择昵称。', '먼저 닉네임을 골라.'],
   'Pick the name you want on the global board.': ['Escolha o nome que você quer no quadro global.', 'Elige el nombre que quieres en la tabla global.', 'Выбери имя для мировой таблицы.', '选择你在全球榜上的名字。', '글로벌 순위표에 쓸 이름을 골라.'],
-  'Could not reach the ranking server.': ['Não deu para falar com o servidor do ranking.', 'No se pudo contactar con el servidor de la clasificación.', 'Сервер рейтинга недоступен.', '无法连接排行榜服务器。', '랭킹 서버에 연결할 수 없다.'],
+  'Could not reach the ranking server.': ['Não deu para falar com o servidor do ranking.', 'No se pudo contactar con el servidor del ranking.', 'Сервер рейтинга недоступен.', '无法连接排行榜服务器。', '랭킹 서버에 연결할 수 없다.'],
   'No one on the board yet. Be the first.': ['Ninguém no quadro ainda. Seja o primeiro.', 'Aún no hay nadie en la tabla. Sé el primero.', 'В таблице пока никого. Стань первым.', '榜上还没有人。来当第一个吧。', '아직 아무도 없다. 첫 번째가 되어 봐.'],
   'RANKED RACE': ['CORRIDA RANQUEADA', 'CARRERA CLASIFICATORIA', 'РЕЙТИНГОВАЯ ГОНКА', '排位赛', '랭크 레이스'],
   'CLOSE': ['FECHAR', 'CERRAR', 'ЗАКРЫТЬ', '关闭', '닫기'],
 
   'CREATE YOUR DRIVER ACCOUNT': ['CRIE SUA CONTA DE PILOTO', 'CREA TU CUENTA DE PILOTO', 'СОЗДАЙ АККАУНТ ПИЛОТА', '创建车手账户', '드라이버 계정 만들기'],
-  'Saves your progress, your garage and your place in the ranking.': ['Guarda seu progresso, sua garagem e seu lugar no ranking.', 'Guarda tu progreso, tu garaje y tu puesto en la clasificación.', 'Хранит прогресс, гараж и место в рейтинге.', '保存你的进度、车库和排名。', '진행, 차고, 랭킹 순위를 저장한다.'],
+  'Saves your progress, your garage and your place in the ranking.': ['Guarda seu progresso, sua garagem e seu lugar no ranking.', 'Guarda tu progreso, tu garaje y tu puesto en el ranking.', 'Хранит прогресс, гараж и место в рейтинге.', '保存你的进度、车库和排名。', '진행, 차고, 랭킹 순위를 저장한다.'],
   'Sign in with': ['Entrar com', 'Entrar con', 'Войти через', '使用以下方式登录：', '로그인:'],
   'not now': ['agora não', 'ahora no', 'не сейчас', '暂不', '나중에'],
   'We never ask for your seed phrase or private key, and we post nothing in your name.': [

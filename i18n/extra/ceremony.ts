@@ -38,8 +38,8 @@ export const ceremony: Words = {
   'Preparing your share code…': ['Preparando seu código…', 'Preparando tu código…', 'Готовим твой код…', '正在准备分享码…', '공유 코드 준비 중…'],
   'Paid by the house when you win and share. No stake, no cost.': [
     'A casa paga quando você vence e compartilha. Sem aposta, sem custo.',
-    'Paga la casa cuando ganas y compartes. Sin apuesta, sin coste.',
-    'Платит дом, когда ты побеждаешь и делишься. Без ставки и без затрат.',
+    'Paga la casa cuando ganas y compartes. Sin apuesta, sin costo.',
+    'Платит заведение, когда ты побеждаешь и делишься. Без ставок и затрат.',
     '你夺冠并分享，庄家买单。无需下注，没有成本。',
     '이기고 공유하면 하우스가 낸다. 판돈도 비용도 없다.',
   ],

@@ -18,7 +18,7 @@ export const circuits: Words = {
   'Stadium': ['Estádio', 'Estadio', 'Стадион', '体育场', '스타디움'],
 
   'COTA · AUSTIN, TEXAS': ['COTA · AUSTIN, TEXAS', 'COTA · AUSTIN, TEXAS', 'КОТА · ОСТИН, ТЕХАС', '美洲赛道 · 得州奥斯汀', '코타 · 텍사스 오스틴'],
-  'INTERLAGOS · FAMOUS CORNERS · 1.1 KM': ['INTERLAGOS · CURVAS FAMOSAS · 1,1 KM', 'INTERLAGOS · CURVAS FAMOSAS · 1,1 KM', 'ИНТЕРЛАГОС · ЗНАМЕНИТЫЕ ПОВОРОТЫ · 1,1 КМ', '英特拉格斯 · 经典弯道 · 1.1 公里', '인터라고스 · 유명한 코너 · 1.1 KM'],
+  'INTERLAGOS · FAMOUS CORNERS · 1.1 KM': ['INTERLAGOS · CURVAS FAMOSAS · 1,1 KM', 'INTERLAGOS · CURVAS MÍTICAS · 1,1 KM', 'ИНТЕРЛАГОС · 1,1 КМ ЛЕГЕНД', '英特拉格斯 · 经典弯道 · 1.1 公里', '인터라고스 · 유명한 코너 · 1.1 KM'],
   'INTERLAGOS · ANTI-CLOCKWISE': ['INTERLAGOS · ANTI-HORÁRIO', 'INTERLAGOS · ANTIHORARIO', 'ИНТЕРЛАГОС · ПРОТИВ ЧАСОВОЙ', '英特拉格斯 · 逆时针', '인터라고스 · 반시계 방향'],
   'SPA-FRANCORCHAMPS · ARDENNES': ['SPA-FRANCORCHAMPS · ARDENAS', 'SPA-FRANCORCHAMPS · ARDENAS', 'СПА-ФРАНКОРШАМ · АРДЕННЫ', '斯帕 · 阿登', '스파프랑코르샹 · 아르덴'],
   'SILVERSTONE · BRITISH GP': ['SILVERSTONE · GP BRITÂNICO', 'SILVERSTONE · GP BRITÁNICO', 'СИЛЬВЕРСТОУН · ГРАН-ПРИ БРИТАНИИ', '银石 · 英国大奖赛', '실버스톤 · 영국 GP'],
@@ -74,8 +74,8 @@ export const circuits: Words = {
   '+2 rockets. Hold the lock, fire: 24 damage.': ['+2 foguetes. Trave a mira e atire: 24 de dano.', '+2 cohetes. Fija el blanco y dispara: 24 de daño.', '+2 ракеты. Держи захват, стреляй: урон 24.', '+2 枚火箭。锁定后开火：24 伤害。', '로켓 +2. 조준 고정 후 발사: 피해 24.'],
   '+2 mines. Drop behind you: 34 damage.': ['+2 minas. Solte atrás de você: 34 de dano.', '+2 minas. Suéltalas detrás: 34 de daño.', '+2 мины. Бросай позади: урон 34.', '+2 颗地雷。布在身后：34 伤害。', '지뢰 +2. 뒤에 떨어뜨리기: 피해 34.'],
   'Refills 55% of the boost tank.': ['Recarrega 55% do tanque de nitro.', 'Rellena el 55 % del depósito de nitro.', 'Заполняет 55 % бака нитро.', '补充 55% 的氮气。', '니트로 탱크 55% 충전.'],
-  '+35% health and fixes dents.': ['+35% de vida e desamassa o carro.', '+35 % de vida y repara abolladuras.', '+35 % прочности и правка вмятин.', '+35% 耐久并修复凹痕。', '내구도 +35%, 찌그러짐 수리.'],
-  '+55% plating before health drops.': ['+55% de blindagem antes de perder vida.', '+55 % de blindaje antes de perder vida.', '+55 % брони, прежде чем убудет прочность.', '+55% 护甲，先于耐久承伤。', '장갑 +55%, 내구도보다 먼저 깎인다.'],
+  '+35% health and fixes dents.': ['+35% de vida e desamassa o carro.', '+35 % de vida y repara abolladuras.', '+35 % корпуса и никаких вмятин.', '+35% 耐久并修复凹痕。', '내구도 +35%, 찌그러짐 수리.'],
+  '+55% plating before health drops.': ['+55% de blindagem antes de perder vida.', '+55 % de blindaje antes de perder vida.', '+55 % брони: корпус под ней цел.', '+55% 护甲，先于耐久承伤。', '장갑 +55%, 내구도보다 먼저 깎인다.'],
   '5 seconds of full protection.': ['5 segundos de proteção total.', '5 segundos de protección total.', '5 секунд полной защиты.', '5 秒完全防护。', '5초간 완전 보호.'],
   '+100 $MUZZO bonus each, paid by the house if you win.': ['+100 $MUZZO de bônus cada, pagos pela casa se você vencer.', '+100 $MUZZO de bono cada una, pagados por la casa si ganas.', '+100 $MUZZO за каждую, платит заведение, если победишь.', '每枚 +100 $MUZZO 奖励，获胜后由庄家支付。', '개당 +100 $MUZZO 보너스, 이기면 하우스가 지급.'],
 };

@@ -20,7 +20,7 @@ export const driverLines: Words = {
   'I HAVE NINE MORE CARS.': ['TENHO MAIS NOVE CARROS.', 'TENGO NUEVE COCHES MÁS.', 'У МЕНЯ ЕЩЁ ДЕВЯТЬ МАШИН.', '我还有九辆车。', '차는 아홉 대 더 있다.'],
   'SMALL FISH.': ['PEIXE PEQUENO.', 'PEZ PEQUEÑO.', 'МЕЛКАЯ РЫБЁШКА.', '小鱼小虾。', '잔챙이군.'],
   'I MOVED THE MARKET.': ['EU MEXI NO MERCADO.', 'MOVÍ EL MERCADO.', 'Я СДВИНУЛ РЫНОК.', '我撼动了市场。', '내가 시장을 움직였다.'],
-  'PARK SOMEWHERE ELSE.': ['ESTACIONA EM OUTRO LUGAR.', 'APARCA EN OTRO SITIO.', 'ПАРКУЙСЯ В ДРУГОМ МЕСТЕ.', '去别处停车。', '주차는 딴 데 해.'],
+  'PARK SOMEWHERE ELSE.': ['ESTACIONA EM OUTRO LUGAR.', 'ESTACIONA EN OTRO LADO.', 'ПАРКУЙСЯ В ДРУГОМ МЕСТЕ.', '去别处停车。', '주차는 딴 데 해.'],
 
   'ERROR 418': ['ERRO 418', 'ERROR 418', 'ОШИБКА 418', '错误 418', '오류 418'],
   'DAMAGE WITHIN TOLERANCE.': ['DANO DENTRO DA TOLERÂNCIA.', 'DAÑO DENTRO DE LO TOLERABLE.', 'УРОН В ПРЕДЕЛАХ НОРМЫ.', '损伤在容许范围内。', '손상, 허용 범위 내.'],

@@ -22,7 +22,7 @@ export const garage: Words = {
   'TOP SPEED + ACCELERATION': ['VELOCIDADE + ACELERAÇÃO', 'VELOCIDAD + ACELERACIÓN', 'СКОРОСТЬ + РАЗГОН', '极速 + 加速', '최고 속도 + 가속'],
   'GRIP + DRIFT CONTROL': ['ADERÊNCIA + DRIFT', 'AGARRE + DERRAPE', 'СЦЕПЛЕНИЕ + ЗАНОС', '抓地 + 漂移控制', '접지력 + 드리프트'],
   'SURVIVABILITY': ['RESISTÊNCIA', 'RESISTENCIA', 'ЖИВУЧЕСТЬ', '生存力', '생존력'],
-  'BOOST POWER + DURATION': ['FORÇA + DURAÇÃO DO TURBO', 'FUERZA + DURACIÓN', 'СИЛА + ВРЕМЯ НИТРО', '加速强度 + 时长', '부스트 출력 + 시간'],
+  'BOOST POWER + DURATION': ['FORÇA + DURAÇÃO', 'FUERZA + DURACIÓN', 'СИЛА + ВРЕМЯ', '氮气强度 + 时长', '니트로 출력 + 시간'],
   'PAID': ['PAGO', 'PAGADO', 'ОПЛАЧЕНО', '已付', '결제'],
   'NO CHANGE': ['SEM MUDANÇA', 'SIN CAMBIOS', 'БЕЗ ИЗМЕНЕНИЙ', '无变化', '변화 없음'],
 
@@ -76,7 +76,7 @@ export const garage: Words = {
 
   'MAX BUILD': ['TUDO NO MÁXIMO', 'TODO AL MÁXIMO', 'МАКС. СБОРКА', '全部升满', '최대 빌드'],
   'RESET BUILD': ['DESFAZER', 'DESHACER', 'СБРОСИТЬ', '重置配置', '빌드 초기화'],
-  'COST': ['CUSTO', 'COSTE', 'ЦЕНА', '花费', '비용'],
+  'COST': ['CUSTO', 'COSTO', 'ЦЕНА', '花费', '비용'],
   'CONFIRM BUILD': ['CONFIRMAR', 'CONFIRMAR', 'ПОДТВЕРДИТЬ', '确认配置', '빌드 확정'],
   'PROCESSING': ['PROCESSANDO', 'PROCESANDO', 'ОБРАБОТКА', '处理中', '처리 중'],
   'NO CHANGES': ['SEM MUDANÇAS', 'SIN CAMBIOS', 'БЕЗ ИЗМЕНЕНИЙ', '没有变化', '변경 없음'],
@@ -117,7 +117,7 @@ export const garage: Words = {
   'ENGINE CALIBRATION COMPLETE': ['MOTOR CALIBRADO', 'MOTOR CALIBRADO', 'МОТОР НАСТРОЕН', '引擎校准完成', '엔진 조정 완료'],
   'GRIP CALIBRATION COMPLETE': ['ADERÊNCIA CALIBRADA', 'AGARRE CALIBRADO', 'СЦЕПЛЕНИЕ НАСТРОЕНО', '抓地校准完成', '접지력 조정 완료'],
   'CHASSIS REINFORCEMENT COMPLETE': ['CHASSI REFORÇADO', 'CHASIS REFORZADO', 'ШАССИ УСИЛЕНО', '底盘加固完成', '섀시 보강 완료'],
-  'BOOST SYSTEM CALIBRATED': ['SISTEMA DE TURBO CALIBRADO', 'SISTEMA DE TURBO CALIBRADO', 'НИТРО НАСТРОЕНО', '加速系统校准完成', '부스트 시스템 조정 완료'],
+  'BOOST SYSTEM CALIBRATED': ['NITRO CALIBRADO', 'NITRO CALIBRADO', 'НИТРО НАСТРОЕНО', '氮气校准完成', '니트로 조정 완료'],
 
   'YOUR FIRST VEHICLE IS FREE': ['SEU PRIMEIRO VEÍCULO É GRÁTIS', 'TU PRIMER VEHÍCULO ES GRATIS', 'ПЕРВАЯ МАШИНА — БЕСПЛАТНО', '你的第一辆车免费', '첫 차는 무료'],
   'VEHICLE LOCKED': ['VEÍCULO BLOQUEADO', 'VEHÍCULO BLOQUEADO', 'МАШИНА ЗАКРЫТА', '车辆未解锁', '잠긴 차'],

@@ -3,7 +3,7 @@ import type { Words } from '../words.ts';
 
 export const raceWords: Words = {
   'Armor': ['Blindagem', 'Blindaje', 'Броня', '护甲', '장갑'],
-  'Health': ['Saúde', 'Salud', 'Корпус', '耐久', '내구도'],
+  'Health': ['Vida', 'Vida', 'Корпус', '耐久', '내구도'],
   'Nitro': ['Nitro', 'Nitro', 'Нитро', '氮气', '니트로'],
   'Time': ['Tempo', 'Tiempo', 'Время', '时间', '시간'],
   'LAP': ['VOLTA', 'VUELTA', 'КРУГ', '圈', '랩'],
@@ -26,7 +26,7 @@ export const raceWords: Words = {
 
   'Fullscreen': ['Tela cheia', 'Pantalla completa', 'Во весь экран', '全屏', '전체 화면'],
   'Exit fullscreen': ['Sair da tela cheia', 'Salir de pantalla completa', 'Выйти из полного экрана', '退出全屏', '전체 화면 종료'],
-  'EXIT FULLSCREEN': ['SAIR DA TELA CHEIA', 'SALIR', 'СВЕРНУТЬ', '退出全屏', '전체 화면 종료'],
+  'EXIT FULLSCREEN': ['SAIR DA TELA CHEIA', 'EN VENTANA', 'В ОКНО', '退出全屏', '전체 화면 종료'],
   'Fullscreen is blocked by the browser.': [
     'A tela cheia foi bloqueada pelo navegador.',
     'El navegador bloquea la pantalla completa.',
@@ -39,16 +39,18 @@ export const raceWords: Words = {
     'Tu navegador no permite pantalla completa aquí. Usa F11.',
     'Твой браузер не умеет полный экран здесь. Нажми F11.',
     '你的浏览器在这里不支持全屏。请按 F11。',
-    '이 브라우저에서는 전체 화면이 안 된다. F11을 눌러줘.',
+    '이 브라우저에서는 전체 화면이 안 된다. F11을 눌러.',
   ],
   'Your browser has no fullscreen here. On an iPhone: Share → Add to Home Screen. On others: open the game in Chrome.': [
     'Seu navegador não permite tela cheia aqui. No iPhone: Compartilhar → Adicionar à Tela de Início. Em outros: abra o jogo no Chrome.',
     'Tu navegador no permite pantalla completa aquí. En iPhone: Compartir → Añadir a pantalla de inicio. En otros: abre el juego en Chrome.',
     'Твой браузер не умеет полный экран здесь. На iPhone: Поделиться → На экран «Домой». На других: открой игру в Chrome.',
     '你的浏览器在这里不支持全屏。iPhone：分享 → 添加到主屏幕。其他手机：用 Chrome 打开游戏。',
-    '이 브라우저에서는 전체 화면이 안 된다. iPhone: 공유 → 홈 화면에 추가. 그 외: Chrome에서 게임을 열어줘.',
+    '이 브라우저에서는 전체 화면이 안 된다. iPhone: 공유 → 홈 화면에 추가. 그 외: Chrome에서 게임을 열어.',
   ],
 
+  // The light on the gauge, not the key.
+  'SHIFT': ['TROCA', 'CAMBIO', 'ВВЕРХ', '换挡', '변속'],
   'LOCKED · {name}': ['NA MIRA · {name}', 'FIJADO · {name}', 'ЦЕЛЬ · {name}', '已锁定 · {name}', '조준 완료 · {name}'],
   'LOCKING': ['MIRANDO', 'APUNTANDO', 'НАВОДКА', '锁定中', '조준 중'],
   'UNLOCKED': ['DESBLOQUEADA', 'DESBLOQUEADA', 'ОТКРЫТО', '已解锁', '잠금 해제'],

@@ -28,7 +28,7 @@ export const shareWords: Words = {
     'Estoy corriendo en Zinko Virez Oviv 🏁 combate de karts en Solana con $MUZZO. Crea tu piloto con mi enlace:',
     'Я гоняю в Zinko Virez Oviv 🏁 боевой картинг на Solana с $MUZZO. Создай пилота по моей ссылке:',
     '我在 Zinko Virez Oviv 赛车 🏁 Solana 上的卡丁车大战，用 $MUZZO 开跑。用我的链接创建你的车手：',
-    '나는 Zinko Virez Oviv에서 달린다 🏁 $MUZZO로 즐기는 솔라나 카트 배틀. 내 링크로 드라이버를 만들어봐:',
+    '나는 Zinko Virez Oviv에서 달린다 🏁 $MUZZO로 즐기는 Solana 카트 배틀. 내 링크로 드라이버를 만들어봐:',
   ],
 
   'RACE WITH MY LINK': ['CORRA PELO MEU LINK', 'CORRE CON MI ENLACE', 'ГОНЯЙ ПО МОЕЙ ССЫЛКЕ', '用我的链接来比赛', '내 링크로 달려라'],

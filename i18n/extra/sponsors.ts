@@ -3,7 +3,7 @@ import type { Words } from '../words.ts';
 
 const opening: Words = {
   'Back to the game': ['Voltar ao jogo', 'Volver al juego', 'Назад в игру', '返回游戏', '게임으로 돌아가기'],
-  'My sponsorships': ['Meus patrocínios', 'Mis patrocinios', 'Мои спонсорства', '我的赞助', '내 후원'],
+  'My sponsorships': ['Meus patrocínios', 'Mis patrocinios', 'Моя реклама', '我的赞助', '내 후원'],
   'Connect wallet': ['Conectar carteira', 'Conectar billetera', 'Подключить кошелёк', '连接钱包', '지갑 연결'],
   'Solana · USDT or $MUZZO · daily, weekly or monthly': [
     'Solana · USDT ou $MUZZO · por dia, semana ou mês',
@@ -50,26 +50,26 @@ const opening: Words = {
   'Advertising policy.': ['Regras da publicidade.', 'Normas de publicidad.', 'Правила рекламы.', '广告规则。', '광고 규정.'],
   "Static images only: no scripts, no animation, no code. Nothing illegal, nothing misleading, nobody else's brand. Artwork that breaks the rules is suspended and its board returns to the pool. By paying you accept this policy.": [
     'Só imagens paradas: sem scripts, sem animação, sem código. Nada ilegal, nada enganoso, nenhuma marca dos outros. Arte que quebra as regras é suspensa e a placa volta ao estoque. Ao pagar você aceita estas regras.',
-    'Solo imágenes fijas: sin scripts, sin animación, sin código. Nada ilegal, nada engañoso, ninguna marca ajena. El arte que rompe las normas se suspende y su valla vuelve a estar libre. Al pagar aceptas estas normas.',
+    'Solo imágenes fijas: sin scripts, sin animación, sin código. Nada ilegal, nada engañoso, ninguna marca ajena. El diseño que rompe las normas se suspende y su valla vuelve a estar libre. Al pagar aceptas estas normas.',
     'Только неподвижные картинки: без скриптов, анимации и кода. Ничего незаконного, никакого обмана и чужих брендов. Картинку, которая нарушает правила, снимают, и щит снова свободен. Оплачивая, ты принимаешь эти правила.',
     '仅限静态图片：不含脚本、动画或代码。不得违法、误导或冒用他人品牌。违规图片会被停用，广告牌重新开放。付款即表示接受本规则。',
     '정지 이미지만 가능: 스크립트, 애니메이션, 코드 금지. 불법, 허위, 타인의 브랜드 금지. 규정을 어긴 이미지는 내려가고 광고판은 다시 풀린다. 결제하면 이 규정에 동의하는 것이다.',
   ],
   'Prices are in USDT on Solana mainnet. Paying in $MUZZO converts at the market price that you see before reserving, and that amount is locked for 10 minutes. Your own wallet pays the network fee. This page never asks for a seed phrase or a private key.': [
-    'Os preços são em USDT na Solana mainnet. Pagar em $MUZZO converte pelo preço de mercado que você vê antes de reservar, e esse valor fica travado por 10 minutos. A taxa de rede sai da sua própria carteira. Esta página nunca pede frase-semente nem chave privada.',
+    'Os preços são em USDT na Solana mainnet. Pagar em $MUZZO converte pelo preço de mercado que você vê antes de reservar, e esse valor fica travado por 10 minutos. A taxa de rede sai da sua própria carteira. Esta página nunca pede frase secreta nem chave privada.',
     'Los precios están en USDT en Solana mainnet. Al pagar en $MUZZO se convierte al precio de mercado que ves antes de reservar, y esa cantidad queda fija 10 minutos. La comisión de red la paga tu propia billetera. Esta página nunca pide una frase semilla ni una clave privada.',
     'Цены указаны в USDT, сеть Solana mainnet. При оплате в $MUZZO сумма считается по рыночной цене, которую ты видишь до брони, и держится 10 минут. Комиссию сети платит твой кошелёк. Эта страница никогда не спрашивает сид-фразу или приватный ключ.',
     '价格以 Solana 主网上的 USDT 计。用 $MUZZO 支付时，按预订前显示的市价换算，金额锁定 10 分钟。网络费由你的钱包支付。本页面绝不会索要助记词或私钥。',
-    '가격은 솔라나 메인넷 USDT 기준. $MUZZO로 결제하면 예약 전에 보이는 시세로 환산되고, 그 금액은 10분간 고정된다. 네트워크 수수료는 네 지갑이 낸다. 이 페이지는 시드 구문이나 개인 키를 절대 묻지 않는다.',
+    '가격은 Solana 메인넷 USDT 기준. $MUZZO로 결제하면 예약 전에 보이는 시세로 환산되고, 그 금액은 10분간 고정된다. 네트워크 수수료는 네 지갑이 낸다. 이 페이지는 시드 문구이나 개인 키를 절대 묻지 않는다.',
   ],
 };
 
 const boards: Words = {
   'Circuit': ['Circuito', 'Circuito', 'Трасса', '赛道', '서킷'],
   'Boards': ['Placas', 'Vallas', 'Щиты', '广告牌', '광고판'],
-  'Artwork': ['Arte', 'Arte', 'Картинка', '图片', '이미지'],
+  'Artwork': ['Arte', 'Diseño', 'Картинка', '图片', '이미지'],
   'Payment': ['Pagamento', 'Pago', 'Оплата', '付款', '결제'],
-  'Live': ['No ar', 'En pista', 'В эфире', '已上线', '게시 중'],
+  'Live': ['No ar', 'En pista', 'На трассе', '已上线', '게시 중'],
   'Premium': ['Premium', 'Premium', 'Премиум', '旗舰', '프리미엄'],
   'Pro': ['Pro', 'Pro', 'Про', '专业', '프로'],
   'Starter': ['Starter', 'Starter', 'Старт', '入门', '스타터'],
@@ -79,7 +79,7 @@ const boards: Words = {
   'Medium board, along the wall.': ['Placa média, junto ao muro.', 'Valla mediana, junto al muro.', 'Средний щит вдоль стены.', '中型广告牌，沿墙而立。', '벽을 따라 선 중형 광고판.'],
   'Fence-side board.': ['Placa no alambrado.', 'Valla junto a la reja.', 'Щит у ограждения.', '护栏边广告牌。', '펜스 옆 광고판.'],
   'Sponsorship sales are closed right now.': [
-    'A venda de patrocínios está fechada agora.', 'La venta de patrocinios está cerrada ahora.', 'Продажа спонсорства сейчас закрыта.', '赞助销售目前已关闭。', '지금은 후원 판매가 닫혀 있다.',
+    'A venda de patrocínios está fechada agora.', 'La venta de patrocinios está cerrada ahora.', 'Продажа рекламы сейчас закрыта.', '赞助销售目前已关闭。', '지금은 후원 판매가 닫혀 있다.',
   ],
   'free': ['livres', 'libres', 'свободно', '空闲', '비어 있음'],
   'boards': ['placas', 'vallas', 'щитов', '块广告牌', '광고판'],
@@ -127,14 +127,14 @@ const boards: Words = {
   'Currency': ['Moeda', 'Moneda', 'Валюта', '货币', '통화'],
   'Total': ['Total', 'Total', 'Итого', '合计', '합계'],
   'remove': ['tirar', 'quitar', 'убрать', '移除', '빼기'],
-  'Continue to artwork': ['Continuar para a arte', 'Seguir con el arte', 'Дальше: картинка', '下一步：图片', '다음: 이미지'],
+  'Continue to artwork': ['Continuar para a arte', 'Seguir con el diseño', 'Дальше: картинка', '下一步：图片', '다음: 이미지'],
   'This board is not available right now.': [
     'Esta placa não está disponível agora.', 'Esta valla no está disponible ahora.', 'Этот щит сейчас недоступен.', '这块广告牌目前不可用。', '지금은 이 광고판을 쓸 수 없다.',
   ],
   'A partnership holds up to {0} boards. Remove one to add another.': [
-    'Uma parceria leva até {0} placas. Tire uma para colocar outra.',
-    'Una alianza lleva hasta {0} vallas. Quita una para añadir otra.',
-    'В одном партнёрстве до {0} щитов. Убери один, чтобы добавить другой.',
+    'Um pedido leva até {0} placas. Tire uma para colocar outra.',
+    'Un pedido lleva hasta {0} vallas. Quita una para añadir otra.',
+    'В одном заказе до {0} щитов. Убери один, чтобы добавить другой.',
     '一次合作最多 {0} 块广告牌。先移除一块再添加。',
     '한 번에 최대 {0}개까지. 하나를 빼야 더 넣을 수 있다.',
   ],
@@ -170,7 +170,7 @@ const boards: Words = {
 };
 
 const artwork: Words = {
-  '3 · Upload your artwork': ['3 · Envie sua arte', '3 · Sube tu arte', '3 · Загрузи картинку', '3 · 上传图片', '3 · 이미지 올리기'],
+  '3 · Upload your artwork': ['3 · Envie sua arte', '3 · Sube tu diseño', '3 · Загрузи картинку', '3 · 上传图片', '3 · 이미지 올리기'],
   'Each board takes its own exact size. Send one image for all of them, or a different one for each. An image of another shape is re-framed here, in your browser, before it is uploaded.': [
     'Cada placa tem o seu tamanho exato. Mande uma imagem para todas, ou uma diferente para cada. Uma imagem de outro formato é reenquadrada aqui, no seu navegador, antes de subir.',
     'Cada valla tiene su tamaño exacto. Manda una imagen para todas, o una distinta para cada una. Una imagen de otra forma se reencuadra aquí, en tu navegador, antes de subirse.',
@@ -187,10 +187,10 @@ const artwork: Words = {
   'Choose image': ['Escolher imagem', 'Elegir imagen', 'Выбрать', '选择图片', '이미지 고르기'],
   'Template': ['Gabarito', 'Plantilla', 'Шаблон', '模板', '템플릿'],
   'See on track': ['Ver na pista', 'Ver en pista', 'На трассе', '看赛道效果', '트랙에서 보기'],
-  'Your artwork': ['Sua arte', 'Tu arte', 'Твоя картинка', '你的图片', '네 이미지'],
-  'Artwork accepted.': ['Arte recebida.', 'Arte recibido.', 'Картинка принята.', '图片已接收。', '이미지 접수됨.'],
+  'Your artwork': ['Sua arte', 'Tu diseño', 'Твоя картинка', '你的图片', '네 이미지'],
+  'Artwork accepted.': ['Arte recebida.', 'Diseño recibido.', 'Картинка принята.', '图片已接收。', '이미지 접수됨.'],
   'PNG, JPG or WebP only.': ['Só PNG, JPG ou WebP.', 'Solo PNG, JPG o WebP.', 'Только PNG, JPG или WebP.', '仅限 PNG、JPG 或 WebP。', 'PNG, JPG, WebP만 가능.'],
-  'Could not read that image.': ['Não consegui abrir essa imagem.', 'No pude abrir esa imagen.', 'Не удалось открыть картинку.', '无法读取这张图片。', '이미지를 읽지 못했다.'],
+  'Could not read that image.': ['Não deu para abrir essa imagem.', 'No se pudo abrir esa imagen.', 'Не удалось открыть картинку.', '无法读取这张图片。', '이미지를 읽지 못했다.'],
   'Sending…': ['Enviando…', 'Enviando…', 'Отправляем…', '正在发送…', '보내는 중…'],
   'Sending to all boards…': ['Enviando para todas as placas…', 'Enviando a todas las vallas…', 'Отправляем на все щиты…', '正在发送到所有广告牌…', '모든 광고판에 보내는 중…'],
   'Sent {0} of {1}…': ['Enviadas {0} de {1}…', 'Enviadas {0} de {1}…', 'Отправлено {0} из {1}…', '已发送 {0}/{1}…', '{1}개 중 {0}개 보냄…'],
@@ -198,7 +198,7 @@ const artwork: Words = {
   'SAFE AREA': ['ÁREA SEGURA', 'ZONA SEGURA', 'БЕЗОПАСНАЯ ЗОНА', '安全区域', '안전 영역'],
   'Back to boards': ['Voltar às placas', 'Volver a las vallas', 'Назад к щитам', '返回选牌', '광고판으로'],
   'Held for you': ['Reservado para você', 'Reservado para ti', 'Бронь за тобой', '为你保留', '너를 위해 예약 중'],
-  'rate locked': ['taxa travada', 'tasa fija', 'курс закреплён', '汇率已锁定', '환율 고정'],
+  'rate locked': ['cotação travada', 'cotización fija', 'курс закреплён', '价格已锁定', '시세 고정'],
   'Continue to payment': ['Ir para o pagamento', 'Ir al pago', 'К оплате', '去付款', '결제로'],
   'The hold on your boards ended. Pick them again to continue.': [
     'A reserva das suas placas terminou. Escolha de novo para continuar.',
@@ -219,14 +219,14 @@ const payment: Words = {
   'Network': ['Rede', 'Red', 'Сеть', '网络', '네트워크'],
   'Receiving wallet': ['Carteira de destino', 'Billetera de destino', 'Кошелёк получателя', '收款钱包', '받는 지갑'],
   'Memo': ['Memo', 'Memo', 'Мемо', '备注', '메모'],
-  'Rate (locked)': ['Taxa (travada)', 'Tasa (fija)', 'Курс (закреплён)', '汇率（已锁定）', '환율 (고정)'],
+  'Rate (locked)': ['Cotação (travada)', 'Cotización (fija)', 'Курс (закреплён)', '价格（已锁定）', '시세 (고정)'],
   'Worth': ['Equivale a', 'Equivale a', 'Это', '约合', '환산'],
   'The Solana network fee (cents) is paid by your own wallet, on top of the amount above.': [
     'A taxa de rede da Solana (centavos) é paga pela sua carteira, separada do valor acima.',
     'La comisión de red de Solana (centavos) la paga tu billetera, aparte de la cantidad de arriba.',
     'Комиссию сети Solana (центы) платит твой кошелёк сверх этой суммы.',
     'Solana 网络费（几美分）由你的钱包在上述金额之外支付。',
-    '솔라나 네트워크 수수료(몇 센트)는 위 금액과 별도로 네 지갑이 낸다.',
+    'Solana 네트워크 수수료(몇 센트)는 위 금액과 별도로 네 지갑이 낸다.',
   ],
   'Pay now': ['Pagar agora', 'Pagar ahora', 'Оплатить', '立即付款', '지금 결제'],
   'Check the payment': ['Conferir o pagamento', 'Comprobar el pago', 'Проверить платёж', '查询付款', '결제 확인'],
@@ -239,7 +239,7 @@ const payment: Words = {
   ],
   'Waiting for the signature in your wallet': ['Aguardando a assinatura na sua carteira', 'Esperando la firma en tu billetera', 'Ждём подпись в кошельке', '等待你在钱包中签名', '지갑 서명을 기다리는 중'],
   'Transaction sent': ['Transação enviada', 'Transacción enviada', 'Перевод отправлен', '交易已发送', '거래 전송됨'],
-  'Confirming on Solana (up to ~30 s)': ['Confirmando na Solana (até ~30 s)', 'Confirmando en Solana (hasta ~30 s)', 'Solana подтверждает (до ~30 с)', '正在 Solana 上确认（最多约 30 秒）', '솔라나에서 확인 중 (최대 ~30초)'],
+  'Confirming on Solana (up to ~30 s)': ['Confirmando na Solana (até ~30 s)', 'Confirmando en Solana (hasta ~30 s)', 'Solana подтверждает (до ~30 с)', '正在 Solana 上确认（最多约 30 秒）', 'Solana에서 확인 중 (최대 ~30초)'],
   'Payment confirmed': ['Pagamento confirmado', 'Pago confirmado', 'Платёж подтверждён', '付款已确认', '결제 확인됨'],
   'Sponsorship live': ['Patrocínio no ar', 'Patrocinio en pista', 'Реклама на трассе', '赞助已上线', '후원 게시됨'],
   'What happens after you pay': ['O que acontece depois de pagar', 'Qué pasa después de pagar', 'Что будет после оплаты', '付款之后', '결제하고 나면'],
@@ -247,13 +247,13 @@ const payment: Words = {
     'Você assina uma transferência na sua carteira', 'Firmas una transferencia en tu billetera', 'Ты подписываешь один перевод', '你在钱包里签一次转账', '지갑에서 송금 한 건에 서명한다',
   ],
   'One signature for the whole partnership. Your wallet shows the amount before you confirm.': [
-    'Uma assinatura para a parceria inteira. A carteira mostra o valor antes de você confirmar.',
-    'Una firma para toda la alianza. Tu billetera muestra la cantidad antes de confirmar.',
-    'Одна подпись на всё партнёрство. Кошелёк покажет сумму до подтверждения.',
+    'Uma assinatura para o pedido inteiro. A carteira mostra o valor antes de você confirmar.',
+    'Una firma para todo el pedido. Tu billetera muestra la cantidad antes de confirmar.',
+    'Одна подпись на весь заказ. Кошелёк покажет сумму до подтверждения.',
     '整个合作只需签名一次。确认之前，钱包会显示金额。',
     '서명 한 번이면 전부 끝. 확인 전에 지갑이 금액을 보여준다.',
   ],
-  'Solana confirms the payment': ['A Solana confirma o pagamento', 'Solana confirma el pago', 'Solana подтверждает платёж', 'Solana 确认付款', '솔라나가 결제를 확인한다'],
+  'Solana confirms the payment': ['A Solana confirma o pagamento', 'Solana confirma el pago', 'Solana подтверждает платёж', 'Solana 确认付款', 'Solana가 결제를 확인한다'],
   'It takes about 15 to 30 seconds. Keep this page open; it updates by itself.': [
     'Leva de 15 a 30 segundos. Deixe esta página aberta: ela atualiza sozinha.',
     'Tarda de 15 a 30 segundos. Deja esta página abierta: se actualiza sola.',
@@ -265,7 +265,7 @@ const payment: Words = {
   'Your {0} boards go live automatically': ['Suas {0} placas entram no ar automaticamente', 'Tus {0} vallas salen a pista solas', 'Все твои щиты ({0}) появятся сами', '你的 {0} 块广告牌自动上线', '광고판 {0}개가 자동으로 게시된다'],
   'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.': [
     'Sem aprovação e sem nada para você fazer. Sua arte aparece na próxima corrida que carregar, em geral em até um minuto. Ninguém precisa atualizar o jogo nem o app.',
-    'Sin aprobación y sin nada que hacer. Tu arte aparece en la próxima carrera que cargue, normalmente en menos de un minuto. Nadie tiene que actualizar el juego ni la app.',
+    'Sin aprobación y sin nada que hacer. Tu diseño aparece en la próxima carrera que cargue, normalmente en menos de un minuto. Nadie tiene que actualizar el juego ni la app.',
     'Без одобрений и без хлопот. Картинка появится в следующей загруженной гонке, обычно в течение минуты. Обновлять игру или приложение никому не нужно.',
     '无需审批，你什么都不用做。图片会出现在下一场加载的比赛中，通常一分钟之内。没人需要更新游戏或应用。',
     '승인도 없고 할 일도 없다. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나온다. 게임이나 앱을 업데이트할 필요도 없다.',
@@ -274,13 +274,13 @@ const payment: Words = {
   'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.': [
     'Os dias são contados pelo servidor. Quando acabam, a placa sai da pista e volta ao estoque sozinha. Você acompanha e renova em Meus patrocínios.',
     'El servidor cuenta los días. Cuando acaban, la valla sale de la pista y queda libre sola. Síguela y renuévala en Mis patrocinios.',
-    'Дни считает сервер. Когда они кончатся, щит сам уйдёт с трассы и снова станет свободным. Следить и продлевать можно в разделе «Мои спонсорства».',
+    'Дни считает сервер. Когда они кончатся, щит сам уйдёт с трассы и снова станет свободным. Следить и продлевать можно в разделе «Моя реклама».',
     '天数由服务器计算。到期后广告牌自动下线并重新开放。可在“我的赞助”中查看和续期。',
     '날짜는 서버가 센다. 끝나면 광고판은 알아서 내려가고 다시 풀린다. 내 후원에서 확인하고 연장해.',
   ],
   'Artwork that breaks the advertising policy is suspended and the board returns to the pool. If you pay and the board was taken in the meantime, its share of the payment goes back to your wallet.': [
     'Arte que quebra as regras da publicidade é suspensa e a placa volta ao estoque. Se você pagar e a placa for ocupada nesse meio tempo, a parte dela volta para a sua carteira.',
-    'El arte que rompe las normas de publicidad se suspende y la valla queda libre. Si pagas y la valla se ocupó entretanto, su parte vuelve a tu billetera.',
+    'El diseño que rompe las normas de publicidad se suspende y la valla queda libre. Si pagas y la valla se ocupó entretanto, su parte vuelve a tu billetera.',
     'Картинку, которая нарушает правила рекламы, снимают, и щит снова свободен. Если щит заняли, пока ты платил, его доля вернётся в твой кошелёк.',
     '违反广告规则的图片会被停用，广告牌重新开放。如果付款期间广告牌被占用，对应金额会退回你的钱包。',
     '광고 규정을 어긴 이미지는 내려가고 광고판은 다시 풀린다. 결제하는 사이 광고판이 나갔다면 그 몫은 네 지갑으로 돌아간다.',
@@ -315,12 +315,12 @@ const payment: Words = {
 };
 
 const live: Words = {
-  'Partnership active': ['Parceria ativa', 'Alianza activa', 'Партнёрство действует', '合作已生效', '파트너십 시작'],
-  'Welcome to the grid.': ['Bem-vindo ao grid.', 'Bienvenido a la parrilla.', 'Добро пожаловать на старт.', '欢迎登上发车区。', '그리드에 온 걸 환영한다.'],
+  'Partnership active': ['Patrocínio ativo', 'Patrocinio activo', 'Реклама запущена', '赞助已生效', '후원 시작'],
+  'Welcome to the grid.': ['Bem-vindo ao grid.', 'Bienvenido a la parrilla.', 'Добро пожаловать на старт.', '欢迎来到发车格。', '그리드에 온 걸 환영한다.'],
   'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.': [
     'Pagamento confirmado. Não há mais nada para você fazer: sua arte aparece na próxima corrida que carregar, em geral em até um minuto, sem atualizar o jogo nem o app. Os dias são contados pelo servidor, a placa sai da pista sozinha quando acabam, e você acompanha e renova cada placa em Meus patrocínios.',
-    'Pago confirmado. No tienes que hacer nada más: tu arte aparece en la próxima carrera que cargue, normalmente en menos de un minuto, sin actualizar el juego ni la app. El servidor cuenta los días, la valla sale sola de la pista cuando acaban, y tú sigues y renuevas cada una en Mis patrocinios.',
-    'Платёж подтверждён. Больше ничего делать не нужно: картинка появится в следующей загруженной гонке, обычно в течение минуты, без обновления игры. Дни считает сервер, по окончании щит сам уйдёт с трассы, а следить и продлевать можно в разделе «Мои спонсорства».',
+    'Pago confirmado. No tienes que hacer nada más: tu diseño aparece en la próxima carrera que cargue, normalmente en menos de un minuto, sin actualizar el juego ni la app. El servidor cuenta los días, la valla sale sola de la pista cuando acaban, y tú sigues y renuevas cada una en Mis patrocinios.',
+    'Платёж подтверждён. Больше ничего делать не нужно: картинка появится в следующей загруженной гонке, обычно в течение минуты, без обновления игры. Дни считает сервер, по окончании щит сам уйдёт с трассы, а следить и продлевать можно в разделе «Моя реклама».',
     '付款已确认，你什么都不用再做：图片会出现在下一场加载的比赛中，通常一分钟之内，无需更新游戏或应用。天数由服务器计算，到期自动下线；在“我的赞助”中查看和续期每块广告牌。',
     '결제가 확인됐다. 더 할 일은 없다. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나온다. 게임 업데이트도 필요 없다. 날짜는 서버가 세고, 끝나면 광고판은 알아서 내려간다. 내 후원에서 확인하고 연장해.',
   ],

@@ -27,7 +27,7 @@ export const tableRace: Words = {
     '¿Dejar la carrera? Tu $MUZZO se queda en el bote y va para quien termine.',
     'Выйти из гонки? Твои $MUZZO останутся в банке и достанутся тем, кто доедет.',
     '退出比赛？你的 $MUZZO 会留在奖池里，归完赛者所有。',
-    '레이스를 떠날까? 네 $MUZZO는 상금에 남아 완주한 사람에게 간다.',
+    '레이스를 떠날까? 네 $MUZZO는 판돈에 남아 완주한 사람에게 간다.',
   ],
   'You left the race.': ['Você saiu da corrida.', 'Dejaste la carrera.', 'Ты вышел из гонки.', '你退出了比赛。', '레이스를 떠났다.'],
 
@@ -46,7 +46,7 @@ export const tableRace: Words = {
     '결과 없음: $MUZZO는 돌아간다',
   ],
   'quit': ['saiu', 'abandonó', 'сошёл', '退赛', '기권'],
-  'Pot': ['Pote', 'Bote', 'Банк', '奖池', '상금'],
+  'Pot': ['Pote', 'Bote', 'Банк', '奖池', '판돈'],
   'prizes are recorded and paid by the treasury signer.': [
     'os prêmios ficam registrados, e a tesouraria paga.',
     'los premios quedan registrados y los paga la tesorería.',

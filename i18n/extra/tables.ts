@@ -49,7 +49,7 @@ export const tableWords: Words = {
   'GETTING IN…': ['ENTRANDO…', 'ENTRANDO…', 'САДИМСЯ…', '正在入座…', '앉는 중…'],
   'WAITING…': ['ESPERANDO…', 'ESPERANDO…', 'ЖДЁМ…', '等待中…', '기다리는 중…'],
   'WAITING FOR THE WALLET…': ['ESPERANDO A CARTEIRA…', 'ESPERANDO A LA BILLETERA…', 'ЖДЁМ КОШЕЛЁК…', '等待钱包…', '지갑 기다리는 중…'],
-  'PAY': ['PAGAR', 'PAGAR', 'ЗАПЛАТИТЬ', '支付', '내기'],
+  'PAY': ['PAGAR', 'PAGAR', 'ЗАПЛАТИТЬ', '支付', '결제'],
   'LEAVE': ['SAIR', 'SALIR', 'ВЫЙТИ', '离开', '나가기'],
   'PER PLAYER': ['POR JOGADOR', 'POR JUGADOR', 'С ИГРОКА', '每人', '1인당'],
   'players': ['jogadores', 'jugadores', 'игроков', '名玩家', '명'],
@@ -68,7 +68,7 @@ export const tableWords: Words = {
     'se não encher, cada $MUZZO volta inteiro', 'si no se llena, cada $MUZZO vuelve entero', 'если не заполнится, все $MUZZO вернутся целиком', '若没坐满，每个 $MUZZO 全数退还', '차지 않으면 $MUZZO는 전부 돌아온다',
   ],
   'Prize comes from the players, not from the house. Fee ': [
-    'O prêmio vem dos jogadores, não da casa. Taxa ', 'El premio sale de los jugadores, no de la casa. Comisión ', 'Приз — от игроков, не от заведения. Сбор ', '奖金来自玩家，不来自庄家。手续费 ', '상금은 하우스가 아니라 플레이어에게서 나온다. 수수료 ',
+    'O prêmio vem dos jogadores, não da casa. Taxa ', 'El premio sale de los jugadores, no de la casa. Comisión ', 'Приз — от игроков, не от заведения. Комиссия ', '奖金来自玩家，不来自庄家。手续费 ', '상금은 하우스가 아니라 플레이어에게서 나온다. 수수료 ',
   ],
   'Quitting mid-race forfeits your $MUZZO.': [
     'Sair no meio da corrida perde o seu $MUZZO.', 'Si abandonas a mitad de carrera, pierdes tu $MUZZO.', 'Выйдешь посреди гонки — потеряешь свои $MUZZO.', '中途退赛将失去你的 $MUZZO。', '레이스 중에 나가면 $MUZZO를 잃는다.',
@@ -83,7 +83,7 @@ export const tableWords: Words = {
   ],
   'proposed by the other zinko': ['proposto pelo outro zinko', 'propuesto por el otro zinko', 'предложил другой зинко', '另一位 zinko 的提议', '다른 zinko의 제안'],
   'I AM IN': ['TÔ DENTRO', 'ESTOY DENTRO', 'Я В ДЕЛЕ', '我跟', '나도 건다'],
-  'talk to the other zinko…': ['fale com o outro zinko…', 'habla con el otro zinko…', 'напиши другому зинко…', '和另一位 zinko 聊聊…', '다른 zinko에게 말 걸기…'],
+  'talk to the other zinko…': ['fale com o outro zinko…', 'habla con el otro zinko…', 'напиши зинко…', '和另一位 zinko 聊聊…', '다른 zinko에게 말 걸기…'],
   'Say something while the grid fills.': [
     'Diga algo enquanto o grid enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
   ],
@@ -99,7 +99,7 @@ export const tableWords: Words = {
   ],
   'grid': ['grid', 'parrilla', 'решётка', '发车格', '그리드'],
   'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'ПРОКАЧАТЬ', '销毁升级', '소각하고 강화'],
-  'approve the burn in your wallet…': ['aprove a queima na sua carteira…', 'aprueba la quema en tu billetera…', 'подтверди сжигание в кошельке…', '请在钱包中确认销毁…', '지갑에서 소각을 승인해줘…'],
+  'approve the burn in your wallet…': ['aprove a queima na sua carteira…', 'aprueba la quema en tu billetera…', 'подтверди сжигание в кошельке…', '请在钱包中确认销毁…', '지갑에서 소각을 승인해…'],
 
   'it did not work': ['não deu certo', 'no funcionó', 'не получилось', '没有成功', '안 됐다'],
   'Connect your wallet first.': ['Conecte sua carteira primeiro.', 'Conecta primero tu billetera.', 'Сначала подключи кошелёк.', '请先连接钱包。', '먼저 지갑을 연결해.'],
@@ -112,13 +112,13 @@ export const tableWords: Words = {
   'The table expired. Your $MUZZO comes back whole.': [
     'A mesa expirou. Seu $MUZZO volta inteiro.', 'La mesa venció. Tu $MUZZO vuelve entero.', 'Стол закрылся. Твои $MUZZO вернутся целиком.', '牌桌已过期。你的 $MUZZO 全数退还。', '테이블이 마감됐다. $MUZZO는 전부 돌아온다.',
   ],
-  'The race at this table is over.': ['A corrida desta mesa já acabou.', 'La carrera de esta mesa ya terminó.', 'Гонка за этим столом уже закончилась.', '这张桌的比赛已经结束。', '이 테이블의 레이스는 끝났다.'],
+  'The race at this table is over.': ['A corrida desta mesa já acabou.', 'La carrera de esta mesa ya terminó.', 'Гонка за этим столом уже закончилась.', '这张牌桌的比赛已经结束。', '이 테이블의 레이스는 끝났다.'],
 
   // The server's own words.
   'Tables need a vehicle you own.': ['As mesas pedem um carro seu.', 'Las mesas piden un coche tuyo.', 'Для стола нужна своя машина.', '入座需要你自己的车。', '테이블에는 네 차가 필요하다.'],
-  'You have no seat at this table.': ['Você não tem lugar nesta mesa.', 'No tienes sitio en esta mesa.', 'У тебя нет места за этим столом.', '你在这张桌没有座位。', '이 테이블에 네 자리는 없다.'],
+  'You have no seat at this table.': ['Você não tem lugar nesta mesa.', 'No tienes sitio en esta mesa.', 'У тебя нет места за этим столом.', '你在这张牌桌没有座位。', '이 테이블에 네 자리는 없다.'],
   'Your entry is paid.': ['Sua entrada está paga.', 'Tu entrada está pagada.', 'Твой взнос уплачен.', '你的参赛费已付。', '참가비는 이미 냈다.'],
-  'This table takes no entries now.': ['Esta mesa não aceita mais entradas.', 'Esta mesa ya no acepta entradas.', 'Этот стол больше не принимает взносы.', '这张桌现在不再收取参赛费。', '이 테이블은 지금 참가비를 받지 않는다.'],
+  'This table takes no entries now.': ['Esta mesa não aceita mais entradas.', 'Esta mesa ya no acepta entradas.', 'Этот стол больше не принимает взносы.', '这张牌桌现在不再收取参赛费。', '이 테이블은 지금 참가비를 받지 않는다.'],
   'A proposal is higher than the base.': ['A proposta tem que passar da base.', 'La propuesta debe superar la base.', 'Предложение должно быть выше базы.', '提议必须高于底注。', '제안은 기본 금액보다 높아야 한다.'],
   'The turbo opens once the grid is full.': ['O turbo abre quando o grid encher.', 'El turbo se abre cuando se llene la parrilla.', 'Турбо откроется, когда решётка заполнится.', '坐满后才开放涡轮。', '터보는 그리드가 차면 열린다.'],
   'Your payment never reached the chain; nothing was paid.': [
@@ -144,7 +144,7 @@ export const tableWords: Words = {
   'Your $MUZZO:': ['Seu $MUZZO:', 'Tu $MUZZO:', 'Твои $MUZZO:', '你的 $MUZZO：', '네 $MUZZO:'],
   'TO THE TRACK ▸': ['PARA A PISTA ▸', 'A LA PISTA ▸', 'НА ТРАССУ ▸', '上赛道 ▸', '트랙으로 ▸'],
 
-  'THAT IS POCKET CHANGE.': ['ISSO É TROCO DE PADARIA.', 'ESO ES CALDERILLA.', 'ЭТО МЕЛОЧЬ ИЗ КАРМАНА.', '这点零钱而已。', '그건 잔돈이지.'],
+  'THAT IS POCKET CHANGE.': ['ISSO É TROCO DE PADARIA.', 'ESO SON MONEDITAS.', 'ЭТО МЕЛОЧЬ ИЗ КАРМАНА.', '这点零钱而已。', '그건 잔돈이지.'],
   'I DO NOT EVEN FEEL IT.': ['NEM FAZ CÓCEGAS.', 'NI LO NOTO.', 'Я ДАЖЕ НЕ ПОЧУВСТВОВАЛ.', '我根本没感觉。', '간지럽지도 않아.'],
   'RAISE OR LEAVE.': ['AUMENTA OU VAZA.', 'SUBE O VETE.', 'ПОДНИМАЙ ИЛИ УХОДИ.', '要么加，要么走。', '올리든가, 나가든가.'],
   'I RAN THE NUMBERS. YOU LOSE.': ['FIZ AS CONTAS. VOCÊ PERDE.', 'HICE LAS CUENTAS. PIERDES.', 'Я ПОСЧИТАЛ. ТЫ ПРОИГРАЛ.', '我算过了。你输。', '계산 끝났어. 네가 져.'],
@@ -160,6 +160,6 @@ export const tableWords: Words = {
   'THAT IS A TIP.': ['ISSO É GORJETA.', 'ESO ES UNA PROPINA.', 'ЭТО ЧАЕВЫЕ.', '这是小费。', '그건 팁이죠.'],
   'ELEGANCE COSTS.': ['ELEGÂNCIA CUSTA.', 'LA ELEGANCIA CUESTA.', 'ЭЛЕГАНТНОСТЬ ДОРОГА.', '优雅有价。', '우아함엔 값이 있죠.'],
   'MUZZO BUT IN.': ['MUZZO, MAS TÔ DENTRO.', 'MUZZO, PERO DENTRO.', 'МУЗЗО, НО В ДЕЛЕ.', 'MUZZO 也跟。', 'MUZZO지만 간다.'],
-  'MIGHT WORK.': ['VAI QUE DÁ.', 'IGUAL FUNCIONA.', 'ВДРУГ ПРОКАТИТ.', '说不定行。', '될지도 몰라.'],
+  'MIGHT WORK.': ['VAI QUE DÁ.', 'QUIZÁ FUNCIONE.', 'ВДРУГ ПРОКАТИТ.', '说不定行。', '될지도 몰라.'],
   'ALL IN, AS ALWAYS.': ['TUDO OU NADA, COMO SEMPRE.', 'TODO O NADA, COMO SIEMPRE.', 'ВА-БАНК, КАК ВСЕГДА.', '老样子，全押。', '늘 그렇듯 올인.'],
 };

@@ -1,6 +1,7 @@
 // The gauge as it is drawn once: dial, lights, needle, speed box. Lengths in the drawing's own units.
 import { svg, type Attributes } from '../../ui/svg.ts';
 import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
 import { G_A0, G_NLED, G_NNIT, G_SW, G_VMAX } from './gauge-reading.ts';
 
 const CENTRE = 120;
@@ -74,7 +75,7 @@ export function drawGauge(drawing: Element): GaugePicture {
       disc(CENTRE, 3.4, { fill: 'var(--harm)' }),
     ),
   );
-  const shift = text('SHIFT', CENTRE, 96, { 'font-size': 15, fill: 'var(--harm)', visibility: 'hidden' });
+  const shift = word('SHIFT', CENTRE, 96, { 'font-size': 15, fill: 'var(--harm)', visibility: 'hidden' });
   const badge = svg(
     'g',
     null,
@@ -93,7 +94,7 @@ export function drawGauge(drawing: Element): GaugePicture {
     svg('path', { d: gArc(86, 90, G_A0 + 0.88 * G_SW, G_A0 + G_SW), fill: 'var(--harm)', opacity: 0.85 }),
     ...scale(),
     ...nitro,
-    text('NITRO', CENTRE, 238, { 'font-size': 9, 'letter-spacing': 1, fill: 'var(--brass)' }),
+    word('NITRO', CENTRE, 238, { 'font-size': 9, 'letter-spacing': 1, fill: 'var(--brass)' }),
     shift,
   ];
   drawing.replaceChildren(paints(), ...dial);
@@ -162,4 +163,11 @@ function disc(cy: number, r: number, attributes: Attributes): SVGElement {
 
 function text(words: string, x: number, y: number, attributes: Attributes): SVGElement {
   return svg('text', { x, y, 'text-anchor': 'middle', ...attributes }, words);
+}
+
+/** A text that follows the player's language. */
+function word(words: string, x: number, y: number, attributes: Attributes): SVGElement {
+  const label = text(T(words), x, y, attributes);
+  globalThis.ZNK_I18N?.aoTrocar(() => void (label.textContent = T(words)));
+  return label;
 }

@@ -124,10 +124,10 @@ function row(key: Key): HTMLElement {
     h(
       'small',
       null,
-      `LV ${chosen}/${max}`,
+      `${T('LV')} ${chosen}/${max}`,
       open > 0 ? [' · ', h('b', null, economy.text(open)), ' ', economy.currency] : paid > 0 && [' · ', 'paid'],
     ),
-    h('small', { class: 'each' }, `${economy.text(economy.levelPrice)}/LV`),
+    h('small', { class: 'each' }, `${economy.text(economy.levelPrice)}/${T('LV')}`),
   );
 }
 

@@ -81,6 +81,24 @@ test('style and affiliates by the figures that the server sends', async () => {
   expect(await page.getByLabel('SHARE YOUR LINK').inputValue()).toBe('https://game.example/?ref=Luna');
 });
 
+test('a player who is called like a word of the game keeps that name in every language', async () => {
+  const { page, answers, show } = await open();
+  answers.set('perfil', { wallet: ME, nick: 'PAUSED', pais: 'BR' });
+  answers.set('ranking', { linhas: rows(3, 2).map((line) => ({ ...line, nick: 'PAUSED' })) });
+  await page.evaluate(() => ZNK_PERFIL!.recarregar());
+  const expectOwnName = async (): Promise<void> => {
+    await page.evaluate(() => ZNK_I18N!.aplicar());
+    expect(await page.locator('body').innerText()).toMatch(/^(?!.*PAUSADO).*PAUSED/s);
+  };
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await show('global', 'SUA POSIÇÃO');
+  await expectOwnName();
+  await page.keyboard.press('Escape');
+  await page.evaluate(() => ZNK_MODO!.abrir());
+  await page.locator('#modo', { hasText: 'PILOTO' }).waitFor();
+  await expectOwnName();
+});
+
 test('news change what is new: all else stays, with its photos', async () => {
   const { page, answers, show } = await open();
   const photo = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';

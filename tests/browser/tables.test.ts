@@ -87,6 +87,15 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
   await chat.fill(' <i>hello</i> ');
   await page.locator('#mesa .chat button').tap();
   await page.locator('#mesa .ui-talk .me', { hasText: 'MUZZO: <i>hello</i>' }).waitFor();
+  // A word of the game's own stays as it was written.
+  await chat.fill('YOU');
+  await page.locator('#mesa .chat button').tap();
+  const said = page.locator('#mesa .ui-talk .me', { hasText: 'MUZZO: YOU' });
+  await said.waitFor();
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await page.locator('#mesa', { hasText: 'você' }).waitFor();
+  expect(await said.count()).toBe(1);
+  await page.evaluate(() => ZNK_I18N!.definir('en'));
   const field = page.locator('#mesa .type input');
   const propose = page.locator('#mesa button', { hasText: 'PROPOSE' });
   await field.tap();

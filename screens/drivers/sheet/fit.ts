@@ -2,6 +2,7 @@
 import { squeeze, zoomOf } from '../../fit.ts';
 
 interface Parts {
+  title: HTMLElement;
   host: HTMLElement;
   section: HTMLElement | null;
   root: HTMLElement;
@@ -17,7 +18,7 @@ export function layoutOf(w: number, h: number): Record<'retrato' | 'curto' | 'ba
   return { retrato, curto: !retrato && h < 560, baixo, estreito: !retrato && !baixo && w < 1000 };
 }
 
-export function medir({ host, section, root, panel }: Parts): void {
+export function medir({ host, section, root, panel, title }: Parts): void {
   const [w, h] = [host.clientWidth, host.clientHeight];
   if (!w || !h) return;
   const layout = layoutOf(w, h);
@@ -29,4 +30,8 @@ export function medir({ host, section, root, panel }: Parts): void {
   section?.style.setProperty('--zv-bar', `${bar}px`);
   section?.style.setProperty('--zv-up', `${retrato || baixo || estreito ? bar + 4 : 0}px`);
   squeeze(root, panel, retrato ? [] : SQUEEZE);
+  // Long words in the row of buttons take its place.
+  title.hidden = false;
+  const buttons = document.getElementById('fsbtn')?.getBoundingClientRect().right ?? 0;
+  title.hidden = buttons > title.getBoundingClientRect().left;
 }

@@ -71,7 +71,7 @@ function barraHTML({ curto, base, cur, max, txt, un, txtMax }: StatAxis): HTMLEl
   return h(
     'div',
     { class: 'zv-stat' },
-    h('span', null, curto),
+    h('span', null, T(curto)),
     h('i', null, h('i', { style: { width: percent(stock) } }), h('i', { class: 'added', style: { left: percent(stock), width: percent(added) } })),
     h('b', null, txt, ' ', h('small', null, un || `/ ${txtMax}`)),
   );

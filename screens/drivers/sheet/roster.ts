@@ -43,11 +43,11 @@ function tile({ id, name, tag }: DriverDef, klass: string, choose: (id: string) 
   return h(
     'button',
     {
-      class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${tag}`, style: colours(id),
+      class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${T(tag)}`, style: colours(id),
       on: { click: () => choose(id), pointerenter: hover, focus: hover },
     },
     h('span', { class: 't-img' }, plainPortrait(id)),
     h('b', null, name),
-    h('small', null, klass),
+    h('small', null, T(klass)),
   );
 }

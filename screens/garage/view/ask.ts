@@ -16,7 +16,7 @@ export function abreModal(latest: () => GarageContext): void {
     return ask('WALLET REQUIRED', [h('p', { class: 'note' }, why)], [icon('carteira'), T('CONNECT WALLET')], ctx.conectar);
   }
   const levels = CATEGORIAS.filter(({ id }) => ctx.esc[id] > ctx.pagos[id]).map(({ id, nome }) =>
-    h('li', null, T(nome), h('span', null, `LV ${ctx.pagos[id]} → `, h('b', null, `LV ${ctx.esc[id]}`))),
+    h('li', null, T(nome), h('span', null, `${T('LV')} ${ctx.pagos[id]} → `, h('b', null, `${T('LV')} ${ctx.esc[id]}`))),
   );
   const { loja } = ctx;
   const terms = loja
@@ -31,7 +31,7 @@ export function abreModal(latest: () => GarageContext): void {
         'p',
         { class: 'ui-sum' },
         h('b', { class: 'ui-num' }, loja ? total : (ctx.W?.fmtRaw(total) ?? '')),
-        loja ? ' COINS' : ` $MUZZO${globalThis.ZNK_PRECO?.entre(total) ?? ''}`,
+        loja ? ` ${T('COINS')}` : ` $MUZZO${globalThis.ZNK_PRECO?.entre(total) ?? ''}`,
       ),
       h('p', { class: 'note' }, terms),
     ],

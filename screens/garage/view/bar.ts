@@ -52,7 +52,7 @@ export function bar(act: Record<'back' | 'max' | 'reset' | 'confirm' | 'next', (
       fill(reset, icon('reset'), T('RESET BUILD'));
       reset.disabled = open <= 0;
       const amount = ctx.loja
-        ? [T('COST'), ' ', h('b', null, open), ' COINS']
+        ? [T('COST'), ' ', h('b', null, open), ` ${T('COINS')}`]
         : [T('BURN'), ' ', h('b', null, ctx.W?.fmtRaw(open) ?? ''), ' $MUZZO', globalThis.ZNK_PRECO?.entre(open)];
       fill(tally, h('span', null, amount), h('strong', { class: status.look }, T(status.text)));
       confirm.disabled = !status.ready;

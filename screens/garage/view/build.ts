@@ -7,7 +7,7 @@ import type { CarConfig } from '../../../sim/cars.ts';
 import type { GarageContext } from './context.ts';
 
 /** In the order of `AXES`. */
-const ESTATS = ['TOP SPEED', 'ACCELERATION', 'GRIP', 'ARMOR', 'NITRO'];
+const ESTATS = ['TOP SPEED', 'ACCELERATION', 'Grip', 'ARMOR', 'NITRO'];
 /** What is no difference. */
 const SAME = 0.0001;
 /** Milliseconds left from which the countdown warns. */
@@ -68,7 +68,7 @@ function statRow({ field, un, times, text }: (typeof AXES)[number], label: strin
     paint({ base, now, wanted, full }, preview) {
       const share = (car: CarConfig): number => (100 * car[field]) / full[field];
       const added = preview ? (wanted[field] - now[field]) * times : 0;
-      name.textContent = T(label);
+      name.textContent = T(label).toUpperCase();
       from.textContent = `${T('BASE')} ${text(base[field] * times)}`;
       fill(
         value,
@@ -115,7 +115,7 @@ function box(title: string, tip: string, terms: string, amount: string, unit: st
   const says = T(tip);
   return [
     h('h3', null, T(title), ' ', h('span', { class: 'info', tabindex: 0, role: 'note', 'aria-label': says, 'data-tip': says }, icon('info'))),
-    h('p', { class: 'ui-sum' }, h('b', { class: 'ui-num' }, amount), ` ${unit}`),
+    h('p', { class: 'ui-sum' }, h('b', { class: 'ui-num' }, amount), ` ${T(unit)}`),
     h('p', { class: 'ui-label' }, T(terms)),
   ];
 }

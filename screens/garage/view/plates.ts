@@ -117,7 +117,7 @@ function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ct
       row.style.setProperty('--reach', `${(Math.max(0, reached - 1) / (max - 1)) * 80}%`);
       name.textContent = T(category.nome);
       sub.textContent = T(category.sub);
-      fill(level, 'LV ', h('b', null, chosen), ` / ${max}`);
+      fill(level, `${T('LV')} `, h('b', null, chosen), ` / ${max}`);
       owned.textContent = paid > 0 ? `${T('PAID')} ${paid}` : T('STOCK');
       nodes.forEach((node, i) => {
         node.className = i < paid ? 'paid' : i < chosen ? 'on' : i === reached ? 'next' : '';
@@ -125,14 +125,14 @@ function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ct
         node.setAttribute('aria-pressed', String(i < reached));
       });
       const tuned = S.applyUpgrades(base, { ...pagos, [id]: chosen });
-      const gains = GANHOS[id].flatMap(({ of, label, text }) => (of(tuned) - of(now) > 0.0001 ? `+${text(of(tuned) - of(now))} ${label}` : []));
+      const gains = GANHOS[id].flatMap(({ of, label, text }) => (of(tuned) - of(now) > 0.0001 ? `+${text(of(tuned) - of(now))} ${T(label)}` : []));
       gain.classList.toggle('none', gains.length === 0);
       gain.textContent = gains.join('  ') || T('NO CHANGE');
       const one = loja ? porNivel : C.QUEIMA.porNivel;
       const open = Math.max(0, chosen - paid) * one;
       const amount = (value: number): string => (loja ? String(value) : (W?.fmtRaw(value) ?? ''));
-      if (open > 0) fill(price, h('b', null, amount(open)), loja ? ' COINS' : ' $MUZZO');
-      else price.textContent = `${amount(one)} / LV`;
+      if (open > 0) fill(price, h('b', null, amount(open)), loja ? ` ${T('COINS')}` : ' $MUZZO');
+      else price.textContent = `${amount(one)} / ${T('LV')}`;
     },
   };
 }
