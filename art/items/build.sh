@@ -11,3 +11,4 @@ nice -n 19 blender -b --factory-startup --python "$here/render.py" -- "$work" --
 nice -n 19 "$python" "$here/explosion.py" "$work"
 "$python" "$here/pack.py" "$work" "$here/../.."
 "$python" "$here/../sheets.py" items
+"$python" "$here/../sheets.py" effects

@@ -70,12 +70,18 @@ export const wheelTable = lazyData<Wheel2dTable>('cars/rodas2d.json', contatosRo
 export async function loadWheels(): Promise<void> {
   await Promise.all([contactTable.settled(), wheelTable.settled()]);
   const table = wheelTable();
-  if (table) await Promise.all([table.texFile, table.furoFile].map((file) => imageSettled(assetUrl(`cars/${file}`))));
+  if (!table) return;
+  await Promise.all([table.texFile, table.furoFile].map((file) => imageSettled(assetUrl(`cars/${file}`))));
+  const tex = lazyImage(assetUrl(`cars/${table.texFile}`));
+  // A bitmap stays decoded: no racing frame has to wait for it.
+  if (tex) decoded ??= await createImageBitmap(tex).catch(() => null);
 }
+
+let decoded: ImageBitmap | null = null;
 
 export interface WheelImages {
   table: Wheel2dTable;
-  tex: HTMLImageElement;
+  tex: HTMLImageElement | ImageBitmap;
   /** Shapes of the painted wheels: they darken an arch, or cut the wheel out of the body. */
   furo: HTMLImageElement;
 }
@@ -84,7 +90,7 @@ export interface WheelImages {
 export function wheelImages(): WheelImages | null {
   const table = wheelTable();
   if (!table) return null;
-  const tex = lazyImage(assetUrl(`cars/${table.texFile}`));
+  const tex = decoded ?? lazyImage(assetUrl(`cars/${table.texFile}`));
   const furo = lazyImage(assetUrl(`cars/${table.furoFile}`));
   return tex && furo && { table, tex, furo };
 }

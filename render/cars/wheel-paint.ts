@@ -7,7 +7,7 @@ import type { Pair, Wheel2d, Wheel2dTable, WheelTexCells } from './wheel-data.ts
 export interface WheelLook {
   /** Art key of the car. */
   key: string;
-  tex: HTMLImageElement;
+  tex: HTMLImageElement | ImageBitmap;
   cells: WheelTexCells;
   table: Wheel2dTable;
   /** Angle of the rim. */
