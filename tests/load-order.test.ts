@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Turn } from '../ui/load-order.ts';
 
-const TURNS: Turn[] = ['rest', 'quiet', 'road', 'grid', 's-title', 's-garage', 's-stage', 'races', 'race'];
+const TURNS: Turn[] = ['flag', 'rest', 'quiet', 'road', 'grid', 's-title', 's-garage', 's-stage', 'races', 'race'];
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -30,6 +30,7 @@ test.each([
   ['s-stage', 5000, 's-stage race races grid quiet s-title s-garage rest'],
   ['race', 5000, 'race grid'],
   ['road', 100, 'race grid road'],
+  ['road', 5000, 'race grid road flag s-title s-garage s-stage'],
 ] as const)('at %s for %i ms', async (place, stay, expected) => {
   expect(await loaded(place, stay)).toBe(expected);
 });

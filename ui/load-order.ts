@@ -6,9 +6,9 @@ const WAY = ['s-title', 's-garage', 's-shop', 's-stage', 's-stake'] as const;
 /**
  * A screen; `races` for what the next race will probably need, `race` for what a race can't begin without, `grid` for
  * what it should have by the green light; `quiet` for what waits until nothing else is wanted, `rest` for what waits
- * until the player stays on a screen, too; `road` for what only a race that runs can need.
+ * until the player stays on a screen, too; `road` for what only a race that runs can need, `flag` for its end.
  */
-export type Turn = (typeof WAY)[number] | 'races' | 'race' | 'grid' | 'quiet' | 'rest' | 'road';
+export type Turn = (typeof WAY)[number] | 'races' | 'race' | 'grid' | 'quiet' | 'rest' | 'road' | 'flag';
 
 /** Files under way at once: enough for a line with long answers, and few enough to keep the order. */
 const AT_ONCE = 3;
@@ -30,6 +30,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 function urgency(turn: Turn): number {
   const atRace = here === 'race' || here === 'road';
   if (turn === 'road') return here === 'road' ? 2 : Infinity;
+  if (turn === 'flag') return here === 'road' && rests ? 3 : Infinity;
   if (turn === 'quiet') return atRace ? Infinity : 100;
   if (turn === 'rest') return atRace || !rests ? Infinity : 101;
   if (turn === 'race') return atRace ? 0 : 1.5;

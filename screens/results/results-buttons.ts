@@ -39,7 +39,7 @@ export function setUpResults(): void {
 
 /** It comes while the first race runs. Until then the plain results serve. */
 function fetchCeremony(): void {
-  inTurn('road', () => import('../ceremony/resultado-aaa.ts')).then(
+  inTurn('flag', () => import('../ceremony/resultado-aaa.ts')).then(
     ({ resultado }) => void (globalThis.ZNK_RESULTADO = resultado),
     () => inNextRace(fetchCeremony),
   );
