@@ -38,6 +38,7 @@ export function art(key: string, look = 'ico'): Element {
   const src = globalThis.ZNK_ICONES_ARTE?.[key];
   if (src) return h('img', { class: look, src, alt: '', draggable: 'false' });
   const drawn = line(STAND_INS[key] ?? 'estrela');
-  drawn.classList.add(look);
+  // It may be several classes.
+  drawn.setAttribute('class', `ui-icon ${look}`);
   return drawn;
 }
