@@ -53,7 +53,7 @@ export class MuzzoWager implements Wager {
     return this.detect() !== null || Boolean(globalThis.ZNK_WALLETS?.list().some(({ installed }) => installed));
   }
 
-  /** The last one to begin counts: a wallet that answers after another was chosen changes nothing. */
+  /** A wallet that answers after another was chosen changes nothing. Whoever chose the same one twice has its first answer. */
   async connect(options?: ConnectOptions): Promise<{ address: string; label: string }> {
     const provider = this.detect();
     if (!provider) throw new Error('NO SOLANA WALLET FOUND — install Phantom or MetaMask');
@@ -62,7 +62,9 @@ export class MuzzoWager implements Wager {
     const reply = await provider.connect(options);
     const key = reply?.publicKey ?? provider.publicKey;
     if (!key) throw new Error('WALLET NOT CONNECTED');
-    if (this.provider !== provider) throw new Error('another wallet was chosen');
+    const same = this.provider === provider || (provider.name !== undefined && this.provider?.name === provider.name);
+    if (!same) throw new Error('another wallet was chosen');
+    this.provider = provider;
     const address = key.toString();
     this.walletName = label;
     this.address = address;

@@ -63,9 +63,10 @@ const MOVES_MONEY = /^POST \/ sendTransaction$/;
 const PATIENCE = 600;
 /** Milliseconds for the server to answer what came late. */
 const SETTLING = 1000;
+/** Milliseconds that an answer may really take. */
+const SLOWEST = 10_000;
 /** Pages at once. */
 const CROWD = 4;
-const LOST = 'never arrived';
 const SKIPPED = /\/assets\//;
 
 /** One server, and one clock for it and all its players. */
@@ -153,15 +154,22 @@ interface Walk {
 async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: Ask[]; step(): Promise<boolean> }> {
   const counts = new Map<string, number>();
   const asks: Ask[] = [];
-  const page = await world.enter(road.page ?? '/', (route, from) => {
+  const underWay = new Set<Promise<unknown>>();
+  const page = await world.enter(road.page ?? '/', async (route, from) => {
     const name = nameOf(route.request());
     const nth = (counts.get(name) ?? 0) + 1;
     counts.set(name, nth);
     asks.push({ name, nth });
-    return spoil?.ask.name === name && spoil.ask.nth === nth ? FAULTS[spoil.fault]!(route, from, world) : route.continue();
+    if (spoil?.ask.name === name && spoil.ask.nth === nth) return FAULTS[spoil.fault]!(route, from, world);
+    const answer = route.continue().then(() => route.request().response()).catch(() => {});
+    underWay.add(answer);
+    await answer;
+    return underWay.delete(answer);
   });
   const step = async (): Promise<boolean> => {
     await page.clock.runFor(1000).catch(() => {});
+    // On a busy machine the clock would run away from the server: pages would give up what is about to be answered.
+    await Promise.race([Promise.all(underWay), sleep(SLOWEST)]);
     for (const { done, act } of road.steps) {
       // The page may be on its way to another one.
       const arrived = await page.evaluate(done).catch(() => null);
@@ -185,7 +193,7 @@ async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: stri
   await world.settle();
   return Promise.all(
     players.map(async (player) => {
-      const judged = left.has(player) ? Promise.reject(new Error(LOST)) : road.judge(player.page, world.api);
+      const judged = left.has(player) ? Promise.reject(new Error('never arrived')) : road.judge(player.page, world.api);
       const wronged = await judged.then(() => null, (error: Error) => error.message);
       await player.page.context().close();
       return { asks: player.asks, wronged };
@@ -213,14 +221,9 @@ export async function expectSafe(road: Road): Promise<void> {
   for (let i = 0; i < spoils.length; i += CROWD) {
     const crowd = spoils.slice(i, i + CROWD);
     const ends = await walkTogether(crowd.map((spoil) => ({ road, world, spoil })));
-    for (const [index, { wronged: first }] of ends.entries()) {
-      if (!first) continue;
-      const spoil = crowd[index]!;
-      const what = `${spoil.ask.name}, number ${spoil.ask.nth}, ${spoil.fault}`;
-      console.warn(`${what}: ${first}`);
-      // A busy machine can starve a page of its time. Whoever lost money stays wronged.
-      const again = first === LOST ? (await walkTogether([{ road, world, spoil }]))[0]!.wronged : first;
-      if (again) wronged.push(`${what}: ${again}`);
+    for (const [index, { wronged: how }] of ends.entries()) {
+      const { ask, fault } = crowd[index]!;
+      if (how) wronged.push(`${ask.name}, number ${ask.nth}, ${fault}: ${how}`);
     }
   }
   expect(wronged).toEqual([]);

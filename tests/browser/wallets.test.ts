@@ -159,3 +159,22 @@ test('a reload that finds its old wallet leaves the player the choice of another
   await soon(() => address(page)).toBe(SOLANA);
   expect(await page.evaluate(() => fake.asked)).toEqual([]);
 });
+
+test('whoever chooses a slow wallet again and again has its first answer', async () => {
+  const page = await openWith();
+  await page.evaluate((account) => {
+    const waiting: (() => void)[] = [];
+    Object.assign(globalThis, { answerFirst: () => waiting[0]!() });
+    announce({ name: 'Slow' });
+    const wallets: { name: string; features: { 'standard:connect': object } }[] = [];
+    dispatchEvent(new CustomEvent('wallet-standard:app-ready', { detail: { register: (found: never) => wallets.push(found) } }));
+    const connect = () => new Promise((resolve) => waiting.push(() => resolve({ accounts: [{ address: account, chains: ['solana:mainnet'] }] })));
+    wallets.find(({ name }) => name === 'Slow')!.features['standard:connect'] = { connect };
+  }, SOLANA);
+  for (let i = 0; i < 3; i++) {
+    await connect(page);
+    await page.locator('#wpick-list button', { hasText: 'Slow' }).click();
+  }
+  await page.evaluate(() => (globalThis as unknown as { answerFirst(): void }).answerFirst());
+  await soon(() => address(page)).toBe(SOLANA);
+});
