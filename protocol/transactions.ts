@@ -122,11 +122,16 @@ export function fingerprint(instructions: readonly Instruction[]): string {
   );
 }
 
-/** Whether a wallet has signed what it was asked for; both as they go over the line. */
+/** Whether a wallet has signed what it was asked for; both as they go over the line. What can't be read is something else. */
 export function movesSame(asked: Uint8Array, signed: Uint8Array): boolean {
-  const [wanted, got] = [asked, signed].map((bytes) => {
+  const read = (bytes: Uint8Array): string => {
     const message = getCompiledTransactionMessageDecoder().decode(getTransactionDecoder().decode(bytes).messageBytes);
     return fingerprint(getInstructionsFromCompiledTransactionMessage(message));
-  });
-  return wanted === got;
+  };
+  const wanted = read(asked);
+  try {
+    return read(signed) === wanted;
+  } catch {
+    return false;
+  }
 }

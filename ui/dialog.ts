@@ -63,6 +63,7 @@ export function dialog(options: DialogOptions): Dialog {
     onClose?.();
   };
   const onKey = (event: KeyboardEvent): boolean => {
+    if (event.key === 'Escape') event.preventDefault();
     if (event.key === 'Escape' && !event.repeat) dismiss();
     else if (event.key === 'Tab') keepInside(box, event);
     else options.onKey?.(event);
