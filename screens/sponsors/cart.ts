@@ -16,7 +16,7 @@ const FRESH = 60_000;
 const UNIT = 1_000_000n;
 
 /** Asks until somebody answers, and tells what is wrong meanwhile. */
-async function patiently<T>(ask: () => Promise<T>, tell = erro): Promise<T> {
+export async function patiently<T>(ask: () => Promise<T>, tell = erro): Promise<T> {
   let told = false;
   const again = (error: unknown): void => {
     told = true;
@@ -136,7 +136,8 @@ export async function reservar(): Promise<void> {
   }
 }
 
-async function explain(error: unknown): Promise<void> {
+/** Why no boards could be held. */
+export async function explain(error: unknown): Promise<void> {
   switch (codeOf(error)) {
     case 'COTACAO_MUDOU':
       toast(T('The $MUZZO price moved. The total was updated: check it and confirm again.'));

@@ -9,7 +9,7 @@ import { sessao } from '../../wallet/sessao.ts';
 import { api } from './api.ts';
 import { passo, S } from './state.ts';
 
-export interface Receipt {
+interface Receipt {
   grupo: SponsorHold;
   totalVisto: number;
   /** The wallet was asked for the transfer: beyond this block of the chain it can't come any more. */

@@ -7,6 +7,7 @@ import { T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { exigirSessao } from './account.ts';
 import { api, erro } from './api.ts';
+import { explain, patiently } from './cart.ts';
 import { liberarGrupo, take } from './hold.ts';
 import { data, diasTxt } from './language.ts';
 import { linha, paint } from './paint.ts';
@@ -36,7 +37,7 @@ async function open(): Promise<void> {
   mine = null;
   atualizar();
   element('s-meus').scrollIntoView();
-  mine = await api(readSponsorships, {});
+  mine = await patiently(() => api(readSponsorships, {}));
   atualizar();
 }
 
@@ -69,13 +70,13 @@ function contract(of: Contract): HTMLElement {
       'footer',
       null,
       h('button', { class: 'ui-btn small', on: { click: () => abrirModal({ id, pista, indice }, arte && addressOf(arte)) } }, T('See on track')),
-      h('button', { class: `ui-btn small ${aviso && 'main'}`, disabled: holding(), on: { click: () => void renew(id).catch(erro) } }, `${T('Renew')} · ${diasTxt(S.dias)}`),
+      h('button', { class: `ui-btn small ${aviso && 'main'}`, disabled: holding(), on: { click: () => void renew(id).catch(explain) } }, `${T('Renew')} · ${diasTxt(S.dias)}`),
     ),
   );
 }
 
 /** Whole days, below a day whole hours. */
-export function timeLeft(ms: number | null): [figure: HTMLElement, unit?: string] {
+function timeLeft(ms: number | null): [figure: HTMLElement, unit?: string] {
   const days = (ms ?? 0) >= DAY;
   const figure = ms === null ? '—' : String(Math.floor(ms / (days ? DAY : HOUR)));
   return ms === null ? [h('b', { class: 'ui-num' }, figure)] : [h('b', { class: 'ui-num' }, figure), ` ${T(days ? 'days' : 'hours')}`];

@@ -113,7 +113,7 @@ async function sign(grupo: SponsorHold): Promise<void> {
 }
 
 /** Asks until the transfer is final, or until the chain can't take it any more. */
-export async function confirmarComPaciencia(grupo: SponsorHold): Promise<SponsorHold> {
+async function confirmarComPaciencia(grupo: SponsorHold): Promise<SponsorHold> {
   step = 2;
   showStage('confirming');
   atualizar();

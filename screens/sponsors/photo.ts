@@ -61,7 +61,7 @@ const FINE = 2;
 const BLEED = 1 / 1024;
 
 /** In upright stripes, so that it grows towards whoever looks, as the board does. */
-export function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Picture): void {
+function layArt(g: CanvasRenderingContext2D, corners: Corners, art: Picture): void {
   const [q0, q1, q2, q3] = corners;
   const wide = q1[0] - q0[0];
   const [left, right] = [q0[1] - q3[1], q1[1] - q2[1]];
