@@ -85,7 +85,7 @@ export const accountWords: Words = {
   'Photo updated.': ['Foto atualizada.', 'Foto actualizada.', 'Фото обновлено.', '照片已更新。', '사진을 바꿨다.'],
   'since': ['desde', 'desde', 'с', '加入于', '가입일'],
   'COPIED': ['COPIADO', 'COPIADO', 'СКОПИРОВАНО', '已复制', '복사됨'],
-  'COPY LINK': ['COPIAR LINK', 'COPIAR ENLACE', 'КОПИРОВАТЬ ССЫЛКУ', '复制链接', '링크 복사'],
+  'COPY LINK': ['COPIAR LINK', 'COPIAR ENLACE', 'ВЗЯТЬ ССЫЛКУ', '复制链接', '링크 복사'],
 
   '$MUZZO RACES': ['CORRIDAS DE $MUZZO', 'CARRERAS DE $MUZZO', 'ГОНКИ ЗА $MUZZO', '$MUZZO 比赛', '$MUZZO 레이스'],
   'PTS': ['PTS', 'PTS', 'ОЧК.', '分', '점'],

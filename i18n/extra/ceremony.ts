@@ -27,7 +27,7 @@ export const ceremony: Words = {
     '在赛道上收集 $MUZZO，赚得更多',
     '트랙에서 $MUZZO를 모아 더 벌어라',
   ],
-  'SHARE TO EARN': ['POSTE E GANHE', 'COMPARTE Y GANA', 'ПОДЕЛИСЬ И ПОЛУЧИ', '分享就得', '공유하고 받기'],
+  'SHARE TO EARN': ['POSTE E GANHE', 'COMPARTE Y GANA', 'ЗА РЕПОСТ', '分享就得', '공유하고 받기'],
   'You only get this $MUZZO if you share. Post your race on X or Telegram and paste the link to claim.': [
     'Este $MUZZO só vem se você compartilhar. Poste sua corrida no X ou no Telegram e cole o link para resgatar.',
     'Este $MUZZO solo llega si compartes. Publica tu carrera en X o Telegram y pega el enlace para cobrarlo.',

@@ -84,7 +84,7 @@ export const driverSheet: Words = {
   'Inline-6 · DOHC 24V': ['6 em linha · DOHC 24V', '6 en línea · DOHC 24V', 'Рядная 6 · DOHC 24V', '直列六缸 · DOHC 24V', '직렬 6기통 · DOHC 24V'],
   'Inline-4 · DOHC 16V': ['4 em linha · DOHC 16V', '4 en línea · DOHC 16V', 'Рядная 4 · DOHC 16V', '直列四缸 · DOHC 16V', '직렬 4기통 · DOHC 16V'],
   'Inline-4 · DOHC 16V i-VTEC': ['4 em linha · DOHC 16V i-VTEC', '4 en línea · DOHC 16V i-VTEC', 'Рядная 4 · DOHC 16V i-VTEC', '直列四缸 · DOHC 16V i-VTEC', '직렬 4기통 · DOHC 16V i-VTEC'],
-  'Twin-rotor Wankel': ['Wankel de dois rotores', 'Wankel de dos rotores', 'Ванкель, два ротора', '双转子汪克尔', '트윈 로터 방켈'],
+  'Twin-rotor Wankel': ['Wankel de dois rotores', 'Wankel de dos rotores', 'Ванкель, 2 ротора', '双转子汪克尔', '트윈 로터 방켈'],
   'Twin turbo': ['Biturbo', 'Biturbo', 'Битурбо', '双涡轮', '트윈 터보'],
   'Twin-scroll turbo': ['Turbo twin-scroll', 'Turbo twin-scroll', 'Турбо twin-scroll', '双涡管涡轮', '트윈 스크롤 터보'],
   'Sequential twin turbo': ['Biturbo sequencial', 'Biturbo secuencial', 'Битурбо по очереди', '顺序双涡轮', '순차식 트윈 터보'],

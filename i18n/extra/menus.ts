@@ -170,7 +170,7 @@ export const menus: Words = {
     '你入座并与另一位 zinko 商定金额。在此之前不会扣费。',
     '테이블에 앉아 상대 zinko와 금액을 정한다. 그전에는 아무것도 빠져나가지 않는다.',
   ],
-  'GET IN THE RACE': ['ENTRAR NA CORRIDA', 'ENTRAR EN LA CARRERA', 'В ГОНКУ', '加入比赛', '레이스 참가'],
+  'GET IN THE RACE': ['ENTRAR NA CORRIDA', 'A LA CARRERA', 'В ГОНКУ', '加入比赛', '레이스 참가'],
   'SIGNING…': ['ASSINANDO…', 'FIRMANDO…', 'ПОДПИСЫВАЕМ…', '签名中…', '서명 중…'],
   'payment failed': ['o pagamento falhou', 'el pago falló', 'платёж не прошёл', '支付失败', '결제 실패'],
   'minimum': ['mínimo', 'mínimo', 'минимум', '最低', '최소'],

@@ -33,7 +33,7 @@ export const shareWords: Words = {
 
   'RACE WITH MY LINK': ['CORRA PELO MEU LINK', 'CORRE CON MI ENLACE', 'ГОНЯЙ ПО МОЕЙ ССЫЛКЕ', '用我的链接来比赛', '내 링크로 달려라'],
   'SHARE YOUR RACE': ['COMPARTILHE SUA CORRIDA', 'COMPARTE TU CARRERA', 'ПОДЕЛИСЬ ГОНКОЙ', '分享你的比赛', '레이스 공유'],
-  'DOWNLOAD IMAGE': ['BAIXAR IMAGEM', 'DESCARGAR IMAGEN', 'СКАЧАТЬ КАРТИНКУ', '下载图片', '이미지 저장'],
+  'DOWNLOAD IMAGE': ['BAIXAR IMAGEM', 'DESCARGAR', 'СКАЧАТЬ', '下载图片', '이미지 저장'],
   'COPIED — PASTE IT': ['COPIADO — É SÓ COLAR', 'COPIADO — PÉGALO', 'СКОПИРОВАНО — ВСТАВЬ', '已复制 — 去粘贴吧', '복사됨 — 붙여넣어'],
   'IMAGE COPIED — PASTE IT (Ctrl+V)': [
     'IMAGEM COPIADA — É SÓ COLAR (Ctrl+V)', 'IMAGEN COPIADA — PÉGALA (Ctrl+V)', 'КАРТИНКА СКОПИРОВАНА — ВСТАВЬ (Ctrl+V)', '图片已复制 — 去粘贴吧 (Ctrl+V)', '이미지 복사됨 — 붙여넣어 (Ctrl+V)',

@@ -324,7 +324,7 @@ const live: Words = {
     '付款已确认，你什么都不用再做：图片会出现在下一场加载的比赛中，通常一分钟之内，无需更新游戏或应用。天数由服务器计算，到期自动下线；在“我的赞助”中查看和续期每块广告牌。',
     '결제가 확인됐다. 더 할 일은 없다. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나온다. 게임 업데이트도 필요 없다. 날짜는 서버가 세고, 끝나면 광고판은 알아서 내려간다. 내 후원에서 확인하고 연장해.',
   ],
-  'boards live': ['placas no ar', 'vallas en pista', 'щитов на трассе', '块已上线', '개 게시 중'],
+  'boards live': ['placas no ar', 'vallas en pista', 'щиты на трассе', '块已上线', '개 게시 중'],
   'term': ['prazo', 'plazo', 'срок', '期限', '기간'],
   'Payment confirmed, but {0} board(s) were taken first. Their share of the payment is on its way back to your wallet.': [
     'Pagamento confirmado, mas {0} placa(s) foram ocupadas antes. A parte delas está voltando para a sua carteira.',
@@ -338,7 +338,7 @@ const live: Words = {
     'O que esta carteira tem à beira das pistas, e por quanto tempo.', 'Lo que esta billetera tiene junto a las pistas, y por cuánto tiempo.', 'Что у этого кошелька стоит вдоль трасс и сколько ещё простоит.', '这个钱包在赛道边有什么，还剩多久。', '이 지갑이 트랙 옆에 가진 것과 남은 기간.',
   ],
   'One moment…': ['Um momento…', 'Un momento…', 'Минутку…', '请稍候…', '잠깐만…'],
-  'This wallet does not sponsor any board yet.': ['Esta carteira ainda não patrocina nenhuma placa.', 'Esta billetera aún no patrocina ninguna valla.', 'Этот кошелёк пока ничего не спонсирует.', '这个钱包还没有赞助任何广告牌。', '이 지갑은 아직 후원하는 광고판이 없다.'],
+  'This wallet does not sponsor any board yet.': ['Esta carteira ainda não patrocina nenhuma placa.', 'Esta billetera aún no patrocina ninguna valla.', 'У этого кошелька пока нет рекламы.', '这个钱包还没有赞助任何广告牌。', '이 지갑은 아직 후원하는 광고판이 없다.'],
   'Open credit': ['Devolução a caminho', 'Devolución en camino', 'Возврат в пути', '正在退款', '환불 중'],
   'The payment went through, but the board was taken first. Its share is on its way back to your wallet.': [
     'O pagamento entrou, mas a placa foi ocupada antes. A parte dela está voltando para a sua carteira.',

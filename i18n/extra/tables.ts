@@ -83,7 +83,7 @@ export const tableWords: Words = {
   ],
   'proposed by the other zinko': ['proposto pelo outro zinko', 'propuesto por el otro zinko', 'предложил другой зинко', '另一位 zinko 的提议', '다른 zinko의 제안'],
   'I AM IN': ['TÔ DENTRO', 'ESTOY DENTRO', 'Я В ДЕЛЕ', '我跟', '나도 건다'],
-  'talk to the other zinko…': ['fale com o outro zinko…', 'habla con el otro zinko…', 'напиши зинко…', '和另一位 zinko 聊聊…', '다른 zinko에게 말 걸기…'],
+  'talk to the other zinko…': ['fala aí…', 'di algo…', 'скажи…', '和另一位 zinko 聊聊…', '한마디…'],
   'Say something while the grid fills.': [
     'Diga algo enquanto o grid enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
   ],
@@ -98,7 +98,7 @@ export const tableWords: Words = {
     '차 전체 5,000 $MUZZO · 24시간 유지 · 이 차에만',
   ],
   'grid': ['grid', 'parrilla', 'решётка', '发车格', '그리드'],
-  'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'ПРОКАЧАТЬ', '销毁升级', '소각하고 강화'],
+  'BURN UPGRADE': ['QUEIMAR MELHORIA', 'QUEMAR MEJORA', 'ПРОКАЧАТЬ', '销毁升级', '소각하고 업그레이드'],
   'approve the burn in your wallet…': ['aprove a queima na sua carteira…', 'aprueba la quema en tu billetera…', 'подтверди сжигание в кошельке…', '请在钱包中确认销毁…', '지갑에서 소각을 승인해…'],
 
   'it did not work': ['não deu certo', 'no funcionó', 'не получилось', '没有成功', '안 됐다'],

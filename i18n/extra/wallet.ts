@@ -106,7 +106,7 @@ export const walletWords: Words = {
     'o servidor pediu outro valor; nada foi queimado',
     'el servidor pidió otra cantidad; no se quemó nada',
     'сервер запросил другую сумму; ничего не сожжено',
-    '服务器要求的数量不同；没有销毁任何东西',
+    '服务器要求的金额不同；没有销毁任何东西',
     '서버가 다른 금액을 요구했다. 아무것도 소각되지 않았다',
   ],
   'The server did not answer. Try again in a moment.': [

@@ -72,8 +72,8 @@ function statRow({ field, un, times, text }: (typeof AXES)[number], label: strin
       from.textContent = `${T('BASE')} ${text(base[field] * times)}`;
       fill(
         value,
-        h('b', { class: 'ui-num' }, text(now[field] * times)),
-        added > SAME && [' → ', h('b', { class: 'ui-num' }, text(wanted[field] * times))],
+        added > SAME && h('span', { class: 'was' }, h('b', { class: 'ui-num' }, text(now[field] * times)), ' → '),
+        h('b', { class: 'ui-num' }, text((added > SAME ? wanted : now)[field] * times)),
         un && [' ', h('small', null, un)],
         added > SAME && [' ', h('em', null, `+${text(added)}`)],
       );
