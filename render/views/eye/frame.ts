@@ -10,6 +10,7 @@ import { capo, hoodCovers } from '../hood/hood.ts';
 import { lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { cam, posiciona } from './camera.ts';
+import { lampadas } from './car-lamps.ts';
 import { desenhaTerra } from './ground.ts';
 import { clareiaPista, luzesCarros } from './headlights.ts';
 import { marcasChao, pneusChao } from './marks.ts';
@@ -99,7 +100,10 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
   if (!cena?.clima?.chuva) poeira(g, hero, dt);
   tempo(g, W, H, cena, dt);
-  if (light > 0) clareiaPista(g, hero, light);
+  if (light > 0) {
+    clareiaPista(g, hero, light);
+    lampadas(g, race, m.carro ? null : hero, light, R.wet);
+  }
 }
 
 /** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */

@@ -136,7 +136,7 @@ function covers({ yaw, cfg }: Vehicle, dx: number, dz: number): boolean {
 }
 
 /** Pools of light before a car: metres ahead, their radius and strength. */
-const POOLS = [[8, 4.5, 0.2], [15, 6.5, 0.22], [25, 9.5, 0.2], [38, 13, 0.13]] as const;
+const POOLS = [[8, 4.5, 0.3], [15, 6.5, 0.34], [25, 9.5, 0.3], [38, 13, 0.2]] as const;
 const WARM = '255,226,176';
 
 /** What the lamps add to a night that already lies over the frame; seen from one's own car above all. */

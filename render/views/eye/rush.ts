@@ -14,7 +14,7 @@ const GRAIN = { each: 3, from: 3, to: 46 };
 /** By distance in metres: pixels of a line at 720 lines, and how clear it is. */
 const LINES = [{ to: 13, wide: 3.2, alpha: 0.2 }, { to: 24, wide: 1.9, alpha: 0.17 }, { to: GRAIN.to, wide: 1.1, alpha: 0.13 }] as const;
 /** Flakes in the air, and the room in metres that they fly through: ahead, to either side but not before the driver, up and down. */
-const DUST = { most: 26, deep: 34, near: 3, wide: 11, low: -1.2, high: 2.4, alpha: 0.3 };
+const DUST = { most: 18, deep: 34, near: 3, wide: 11, low: -1.4, high: 0.9, alpha: 0.24 };
 const NEAREST = 1.6;
 
 /** Metres that the car has driven since this began: each flake comes round again and again, somewhere else each time. */
