@@ -3,10 +3,15 @@ import '../../shell/modules.ts';
 import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
 import { ISO_Y } from '../../render/projection.ts';
+import type { Particle } from '../../render/effects/particles.ts';
+import type { Explosion } from '../../render/effects/stage.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
 import { ESP, ESPL, renderEspelho } from '../../render/views/cockpit/rear-view.ts';
 import { cam } from '../../render/views/eye/camera.ts';
+import { luzesCarros } from '../../render/views/eye/headlights.ts';
+import { Kind } from '../../render/views/eye/items.ts';
+import { collect, desenhaObjetos } from '../../render/views/eye/objects.ts';
 import { isComing, loadInside, visao } from '../../render/views/views.ts';
 import { Sheets } from '../../scenery/dressing/sheets.ts';
 import { fetchLayer } from '../../scenery/warm-up.ts';
@@ -67,6 +72,63 @@ export async function mirrors(frames: number): Promise<{ drawn: number[]; moved:
   ESP.pronto = false;
   renderEspelho(200, 50, ESP);
   return { drawn, moved: Object.keys(before).filter((key) => before[key as keyof typeof cam] !== cam[key as keyof typeof cam]) };
+}
+
+async function seen(view: string, track = 'sao-paulo') {
+  const all = stage(track, 6, 1280, 720);
+  visao.escolher(view);
+  while (isComing()) await new Promise((done) => setTimeout(done, 20));
+  await loadInside(all.hero);
+  all.renderer.draw(all.race, all.hero, sim.DT);
+  return all;
+}
+
+/** What two explosions throw about, one of them ahead and one in the mirrors, in several frames. */
+export async function blasts(): Promise<Record<string, number>> {
+  const { race, hero, renderer } = await seen('dentro');
+  const thrown = { embers: 0, debris: 0, smoke: 0 };
+  renderer.spawn = (_x, _z, _y, { dens, color, size } = {}) => {
+    if (dens === 1.7) thrown.smoke++;
+    else if (color === '#2A221C') thrown.debris++;
+    else if (size === 1.1) thrown.embers++;
+  };
+  for (const ahead of [30, -30]) {
+    renderer.explosoes.push({ x: hero.x + ahead * Math.sin(hero.yaw), z: hero.z + ahead * Math.cos(hero.yaw), t0: renderer.time } as Explosion);
+  }
+  for (let i = 0; i < 8; i++) renderer.draw(race, hero, sim.DT);
+  return thrown;
+}
+
+/** Of 141 puffs of smoke those that are drawn, and of trees before the camera above the car the distances of those that are. */
+export async function leftOut(): Promise<{ puffs: number; trees: number[] }> {
+  const { race, hero, renderer, scenery } = await seen('cima');
+  const at = (ahead: number) => ({ x: cam.x + ahead * cam.fx, z: cam.z + ahead * cam.fz });
+  renderer.particles = Array.from({ length: 141 }, () => ({ ...at(50), y: 1 }) as Particle);
+  const puffs = collect(race, hero, visao.atual(), renderer).filter(({ k }) => k === Kind.particle).length;
+  renderer.particles = [];
+  const trees: number[] = [];
+  Object.assign(scenery!, { arvores: [20, 28, 33, 60].map((d) => ({ ...at(d), d })) });
+  Object.assign(scenery!._fns!, { arvore: (_g: Context, { d }: { d: number }) => trees.push(d) });
+  desenhaObjetos(renderer.ctx, race, hero, visao.atual(), renderer);
+  return { puffs, trees };
+}
+
+/** The opacities of a car's headlights, in the order in which they are first filled. */
+export async function headlights(): Promise<string[]> {
+  const { race, hero } = await seen('teto');
+  const lights: string[] = [];
+  const g = { set fillStyle(color: string) { lights.push(color.match(/[\d.]+(?=\)$)/)![0]); }, fill() {} } as unknown as Context;
+  luzesCarros(g, { ...race, cars: [hero] } as unknown as typeof race, 1);
+  return lights;
+}
+
+/** km/h of a car that goes through its gears in the garage, so many seconds on. */
+export async function garageSpeeds(...seconds: number[]): Promise<number[]> {
+  const { renderer } = await seen('dentro');
+  return seconds.map((s) => {
+    visao.cabineGaragem(renderer.ctx, 640, 360, 'muzzo', s);
+    return Math.round(cam.garagem!.speed * 3.6);
+  });
 }
 
 /** Breaks a method of the scenery, races on, and tells what was said and what is left on the screen. */

@@ -19,6 +19,35 @@ test('mirrors are drawn in every second and third frame, and leave the camera as
   expect(await page.evaluate('unit.mirrors(12)')).toEqual({ drawn: [7, 5], moved: [] });
 });
 
+test('what the views show, and what they leave out', async () => {
+  const page = await openPage('/blank?clima=sol&noite=0');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  // Once each, however often mirrors and later frames show them too.
+  expect(await page.evaluate('unit.blasts()')).toEqual({ embers: 60, debris: 24, smoke: 32 });
+  expect(await page.evaluate('unit.leftOut()')).toEqual({ puffs: 140, trees: [60, 33] });
+  const lights = await page.evaluate<string[]>('unit.headlights()');
+  expect(lights.slice(0, 3)).toEqual(['0.110', '0.100', '0.120']);
+  expect(lights.slice(-2).toSorted()).toEqual(['0.020', '0.025']);
+  expect(await page.evaluate('unit.garageSpeeds(0, 9.0908)')).toEqual([92, 348]);
+});
+
+test('a hood that is missing is asked for once a race, and a plain one stands in', async () => {
+  const page = await openPage('about:blank');
+  let asked = 0;
+  await page.route('**/capo-muzzo.webp*', (route) => {
+    asked += 1;
+    return route.fulfill({ status: 404 });
+  });
+  await page.addInitScript(() => localStorage.setItem('znk2_visao', 'teto'));
+  await page.goto('/?auto=1&seed=7');
+  const drawn = () => page.waitForFunction(() => (ZNK_GAME.state.race?.ticks ?? 0) > 60 && ZNK_VISAO!.cam.race === ZNK_GAME.state.race);
+  await drawn();
+  expect([asked, await page.evaluate(() => ZNK_VISAO!.atual().id)]).toEqual([1, 'teto']);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await drawn();
+  expect([asked, await page.evaluate(() => ZNK_VISAO!.atual().id)]).toEqual([2, 'teto']);
+});
+
 test('a key and a button go through the views, in a race only, and the choice is kept', async () => {
   const page = await openPage('/?auto=1&seed=7');
   const shown = () => page.evaluate(() => document.getElementById('visaobtn')!.textContent!.replace(/[^A-Z ]/g, '').trim());
@@ -38,8 +67,11 @@ test('a key and a button go through the views, in a race only, and the choice is
 
 test.each([
   ['cima', 'keys'],
+  ['cima', 'thumbs'],
+  ['dentro', 'keys'],
   ['dentro', 'thumbs'],
   ['teto', 'keys'],
+  ['teto', 'thumbs'],
 ] as const)('a race seen by the camera %s and driven by %s ends as its log tells', async (view, means) => {
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } };
   const page = await openGame('/?nointro=1&seed=7', { art: true, ...(means === 'thumbs' ? phone : {}) });
