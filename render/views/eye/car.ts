@@ -14,6 +14,7 @@ import { withState, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
+import { keystone } from './keystone.ts';
 
 /** Sets of pictures by the height from which they were painted, in radians; the endings of their keys. */
 const NIVEIS = [
@@ -65,19 +66,19 @@ export interface Seen {
   depth: number;
 }
 
-/** Metres of the middle of a car's side. */
+/** Metres up to the middle of a car's side, and to its top. */
 const WAIST = 0.6;
+const TOP = 1.25;
 /** What nobody sees; more without a graphics card, where upright pictures cost half. */
 const UPRIGHT = { fast: 0.01, slow: 0.08 };
+/** Pixels by which one side of a car is taller than the other before it is bent, not only slanted. */
+const BENT = 9;
 
 /**
- * How much a car's picture slants, down for each pixel to the right: a picture looks at the middle of the car, and
- * beside the middle of the frame the ground runs towards the camera on one side of it.
+ * How much a car's picture slants `up` metres over the road, down for each pixel to the right: a picture looks at the
+ * middle of the car, and beside the middle of the frame the ground runs towards the camera on one side of it.
  */
-function slantOf([right, ahead]: CameraPoint, y: number): number {
-  const slant = ((cam.y - y - WAIST) * right) / (right * right + ahead * ahead);
-  return Math.abs(slant) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : slant;
-}
+const slantAt = ([right, ahead]: CameraPoint, up: number): number => ((cam.y - up) * right) / (right * right + ahead * ahead);
 
 export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
   const visto = Math.atan2(car.x - cam.x, car.z - cam.z);
@@ -97,8 +98,14 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const fit = geo(level, height, cam.F / (0.7 * near[1] + 0.3 * p[1]), metre, 2 * HL * (ALTURA_CARRO[key] ?? 0.27));
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
+  const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
+  if (!cam.espelho && Math.abs(low - high) * fit.larg > BENT) {
+    const bend = { x: at.x, ground, tall: fit.alt, low, high };
+    keystone(g, at.x - fit.f.ax * fit.esc, fit.larg, bend, (to) => paintCar(to, car, level, fit, at, ground, R));
+    return;
+  }
+  const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : waist;
   withState(g, () => {
-    const slant = slantOf(p, y);
     g.transform(1, slant, 0, 1, 0, -slant * at.x);
     paintCar(g, car, level, fit, at, ground, R);
   });

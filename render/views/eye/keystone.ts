@@ -1,0 +1,45 @@
+// A thing from its picture, so near that perspective bends it: the side towards the camera is taller, and stands lower.
+
+import { surface } from '../../baked.ts';
+import type { Context } from '../../view.ts';
+
+interface Bend {
+  /** The column that stays as it is, the row of the ground, and how many pixels the thing is tall. */
+  x: number;
+  ground: number;
+  tall: number;
+  /** Pixels down for each to the right, at the ground and at the top. */
+  low: number;
+  high: number;
+}
+
+/** Pixels of an upright slice, and around the thing what it throws: shadow, flames. */
+const SLICE = 14;
+const AROUND = 0.35;
+
+let scratch: Context | null = null;
+
+/** `left` and `wide` say where `paint` paints. */
+export function keystone(g: Context, left: number, wide: number, { x, ground, tall, low, high }: Bend, paint: (g: Context) => void): void {
+  const [x0, y0] = [Math.floor(left - AROUND * wide), Math.floor(ground - (1 + AROUND) * tall)];
+  const [w, h] = [Math.ceil((1 + 2 * AROUND) * wide), Math.ceil((1 + 2 * AROUND) * tall)];
+  scratch ??= surface(w, h).getContext('2d')!;
+  const { canvas } = scratch;
+  if (canvas.width < w || canvas.height < h) Object.assign(canvas, { width: Math.max(w, canvas.width), height: Math.max(h, canvas.height) });
+  scratch.setTransform(1, 0, 0, 1, 0, 0);
+  scratch.clearRect(0, 0, w, h);
+  scratch.translate(-x0, -y0);
+  paint(scratch);
+  for (let from = 0; from < w; from += SLICE) {
+    const shown = Math.min(SLICE + 1, w - from);
+    const aside = x0 + from + SLICE / 2 - x;
+    // A row goes down by `low` at the ground, by `high` at the top, and between them in proportion.
+    const scale = 1 - (aside * (high - low)) / tall;
+    const top = ground + aside * low + (y0 - ground) * scale;
+    const slant = (low + high) / 2;
+    g.save();
+    g.transform(1, slant, 0, 1, 0, -slant * (x0 + from + SLICE / 2));
+    g.drawImage(canvas, from, 0, shown, h, x0 + from, top, shown, h * scale);
+    g.restore();
+  }
+}
