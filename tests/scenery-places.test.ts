@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { boardId } from '../protocol/board-catalogue.ts';
 import { montarAves } from '../scenery/birds/birds.ts';
 import { boardRect, ends, flatRect } from '../scenery/boards/plan.ts';
+import { FreeGround } from '../scenery/free-ground.ts';
 import { cross } from '../scenery/plane.ts';
 import { placePeople } from '../scenery/people/trackside.ts';
 import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.ts';
@@ -17,9 +18,13 @@ const BOOKABLE: Record<string, number> = {
 };
 
 test.each(Object.entries(BOOKABLE))('%s keeps open ground for %i ad boards', (id, least) => {
-  const { boards } = site(id);
+  const { boards, tr, d } = site(id);
   expect(boards.length).toBeGreaterThanOrEqual(least);
   expect(site(id).boards).toEqual(boards);
+  // Where a harbour comes up to the wall a few have to stand in it.
+  const water = new FreeGround(tr, d.agua);
+  const wet = boards.filter((board) => !ends(board).every((foot) => water.isOpen(foot)));
+  expect(wet.length / boards.length).toBeLessThan(0.2);
 });
 
 test.each(Object.keys(BOOKABLE))('a board of %s keeps its number and its place when the road widens', (id) => {

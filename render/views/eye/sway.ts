@@ -14,6 +14,9 @@ const ROUGH = { most: 0.0011, full: 45, off: 3 };
 /** Degrees that nitro opens the view by. */
 const KICK = { degrees: 6, rate: 5 };
 
+/** For players whom a moving horizon makes sick. */
+const still = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
+
 let car: Vehicle | null = null;
 let speed = 0;
 let dive = 0;
@@ -27,7 +30,7 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
     speed = hero.speed;
     dive = lean = cam.balanco = cam.deitaMundo = 0;
   }
-  if (dt <= 0) return;
+  if (dt <= 0 || still?.matches) return;
   const ease = (value: number, target: number, rate: number): number => value + (target - value) * Math.min(1, dt * rate);
   cam.abre = ease(cam.abre, hero.boosting ? KICK.degrees : 0, KICK.rate);
   if (!inside) return;
