@@ -171,9 +171,11 @@ test('a result without a show, and one whose show fails, stand plain', async () 
   await plain();
   expect(await page.locator('#res-table .me td >> nth=0').textContent()).toBe('3');
 
+  // Without the painted icons the drawn ones serve.
+  await page.evaluate(() => void (globalThis.ZNK_ICONES_ARTE = undefined));
   await page.evaluate(() => ZNK_GAME.startRace());
   await end(page, 1);
-  expect(await page.locator('#res-aaa').isVisible()).toBe(true);
+  expect(await page.locator('#res-aaa svg.medal').count()).toBe(2);
   await page.evaluate(() => ZNK_RESULTADO!.sair());
   await plain();
 });
