@@ -125,3 +125,13 @@ test.each([
   expect(await ended).toBe(end);
   vi.useRealTimers();
 });
+
+test('a wallet that fails to connect a second time leaves the first connection able to pay', async () => {
+  const wager = await wagerOf(KNOWN, true);
+  const connect = async (): Promise<never> => {
+    throw new Error('the line broke');
+  };
+  wager.setAdapter({ name: 'Fake', publicKey: null, connect } as never);
+  await expect(wager.connect()).rejects.toThrow('the line broke');
+  expect(await wager.charge(1)).toMatchObject({ signature: 'signature 1' });
+});

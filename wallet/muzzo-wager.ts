@@ -31,6 +31,8 @@ export class MuzzoWager implements Wager {
   provider: Provider | null = null;
   adapter: WalletAdapter | null = null;
   walletName = '';
+  /** The last one that was asked to connect. Until it has, payments go on with the one that is connected. */
+  #asked: Provider | null = null;
   /** Who paid an entry, by its receipt: the prize is theirs, whatever is connected by then. */
   readonly #payers = new Map<string | null, string>();
 
@@ -57,12 +59,12 @@ export class MuzzoWager implements Wager {
   async connect(options?: ConnectOptions): Promise<{ address: string; label: string }> {
     const provider = this.detect();
     if (!provider) throw new Error('NO SOLANA WALLET FOUND — install Phantom or MetaMask');
-    this.provider = provider;
+    this.#asked = provider;
     const label = provider.name || 'WALLET';
     const reply = await provider.connect(options);
     const key = reply?.publicKey ?? provider.publicKey;
     if (!key) throw new Error('WALLET NOT CONNECTED');
-    const same = this.provider === provider || (provider.name !== undefined && this.provider?.name === provider.name);
+    const same = this.#asked === provider || (provider.name !== undefined && this.#asked.name === provider.name);
     if (!same) throw new Error('another wallet was chosen');
     this.provider = provider;
     const address = key.toString();
