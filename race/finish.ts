@@ -72,6 +72,8 @@ function finishRaceCore(stakes: Stakes): void {
   const pay = computePay(hero, def);
   const coins = economy.earned(hero.muzzoPicked);
   countRace(race, hero, pay.total, coins);
+  // What the intro tells before the next race here.
+  semErro(() => globalThis.ZNK_INTRO?.registrar(stage, { place, lap: hero.bestLap, pts: pay.total }));
   const winner = displayName(race.order[0]!);
   state.vencedorNome = winner;
 

@@ -147,6 +147,11 @@ function watch(): void {
   }
   if (watching) return;
   watching = true;
+  // Its words may come after the screen.
+  globalThis.ZNK_I18N?.aoTrocar(() => {
+    doors!.paint();
+    repaint();
+  });
   setInterval(() => {
     if (!isOpen()) return;
     globalThis.ZNK_RESTAURAR_CARTEIRA?.();

@@ -4,6 +4,7 @@ import { inTurn } from '../../ui/load-order.ts';
 import { request, RequestError, type Reply } from '../../ui/request.ts';
 import { element } from '../../ui/page.ts';
 import { followWithLights } from '../../wallet/progress.ts';
+import { sessao } from '../../wallet/sessao.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { buildModes } from './stake.ts';
 
@@ -13,8 +14,11 @@ const FRESH = 5000;
 
 /** The room of the tables comes ahead of the player. */
 export async function fetchTables(): Promise<void> {
-  const { bid, mesaTela } = await import('../tables/tables.ts');
-  globalThis.ZNK_MESA_TELA ??= mesaTela;
+  const { bid, mesaTela, offerWayBack } = await import('../tables/tables.ts');
+  if (!globalThis.ZNK_MESA_TELA) {
+    globalThis.ZNK_MESA_TELA = mesaTela;
+    offerWayBack();
+  }
   globalThis.ZNK_BID ??= bid;
 }
 
@@ -24,7 +28,8 @@ export function setUpStake(): void {
   followWithLights(element('s-stake').querySelector('.ui-gaze')!);
   globalThis.pedirModosDeMesa = pedirModosDeMesa;
   void pedirModosDeMesa();
-  if (!globalThis.ZNK_SEM_APOSTA) void inTurn('s-stake', fetchTables).catch(console.warn);
+  // Who has signed in before may have a seat already.
+  if (!globalThis.ZNK_SEM_APOSTA) void inTurn(sessao.tem() ? 's-title' : 's-stake', fetchTables).catch(console.warn);
   setInterval(() => {
     if (state.screen === 's-stake' && state.apostaReal) void pedirModosDeMesa(true);
   }, FRESH);

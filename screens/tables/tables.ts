@@ -6,6 +6,7 @@ import { zerar, type TableDialogState } from './steps.ts';
 import { buildView } from './view.ts';
 
 export { bid } from './bid.ts';
+export { offerWayBack } from './way-back.ts';
 
 let view: ReturnType<typeof buildView> | null = null;
 /** Whose wallet the dialog was opened for. */

@@ -37,6 +37,7 @@ test('no entry, no prize; who paid one is paid by whoever took it, and pays agai
   // The same race again is free as well.
   await page.locator('#b-again').click();
   expect(await win(page)).toMatchObject({ prize: '', credits: '1000000' });
+  expect(await page.evaluate(() => ZNK_INTRO!.recorde(ZNK_GAME.state.stage))).toMatchObject({ corridas: 2, place: 1 });
 
   // Ten thousand go, nineteen thousand come.
   await page.evaluate(() => {

@@ -75,6 +75,26 @@ test('keys alone lead from the seat to the race', async () => {
   expect(await page.locator('#mesa').count()).toBe(0);
 });
 
+test('a page that was loaded anew leads back to the paid seat, and to the race', async () => {
+  const { page } = await openStakes();
+  await page.locator('#b-race').click();
+  await main(page, 'GET IN THE RACE').click();
+  await page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await main(page, 'PAY 10k $MUZZO').click();
+  await page.locator('#mesa .told', { hasText: 'confirming your payment' }).waitFor();
+  for (const _ of ['before the race', 'in the middle of it']) {
+    await page.reload();
+    await page.locator('#znk-mesa').waitFor();
+    // A race that begins needs no press.
+    await page.waitForFunction(() => {
+      const back = document.getElementById('znk-mesa')!;
+      if (back.textContent === 'BACK TO THE RACE') back.click();
+      return ZNK_GAME.state.running;
+    });
+  }
+  expect(await page.evaluate(() => ZNK_GAME.state.mesa?.humans.length)).toBe(2);
+});
+
 test('thumbs haggle, talk and leave; what is typed survives what others do', async () => {
   // Robots that sit down, answer and pay, but propose nothing.
   vi.spyOn(Math, 'random').mockReturnValue(0.35);

@@ -1,0 +1,85 @@
+// The way back to a seat, for whoever has loaded the page anew or closed the table's dialog: a button on every menu. A race
+// that begins takes its player along, since a minute away from it costs the entry.
+import { MODES } from '../../content/modes.ts';
+import type { Reply } from '../../protocol/call.ts';
+import { readMyTable } from '../../protocol/tables.ts';
+import { state } from '../../race/state.ts';
+import { semErro } from '../../ui/attempt.ts';
+import { h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { onWalletChange } from '../../wallet/connection.ts';
+import { ask } from '../../wallet/server.ts';
+import { hasSession, stage } from './actions.ts';
+
+/** Milliseconds between two looks at a table where the player sits. */
+const PAUSE = 3000;
+
+/** What a line says that broke, unlike one that the server refused: this race goes on without its player. */
+const BROKEN = ['a conexao caiu', 'conexao encerrada'];
+
+type Seat = Reply<typeof readMyTable>;
+
+let seat: Seat | null = null;
+/** Nobody is asked about a seat that can't be there. */
+let maySit = true;
+let asking = false;
+
+export function offerWayBack(): void {
+  const button = h('button', { id: 'znk-mesa', class: 'ui-btn main', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
+  document.body.append(button);
+  const paint = (): void => {
+    button.hidden = seat === null;
+    const label = T(isRacing(seat) ? 'BACK TO THE RACE' : 'BACK TO YOUR TABLE');
+    if (button.textContent !== label) button.textContent = label;
+  };
+  const follow = (): void => void look().then(paint);
+  onWalletChange(() => {
+    maySit = true;
+    follow();
+  });
+  globalThis.ZNK_I18N?.aoTrocar(paint);
+  setInterval(follow, PAUSE);
+  follow();
+}
+
+const isRacing = (at: Seat | null): boolean => at?.mesa?.status === 'correndo';
+
+/** In the table's dialog, in the room before its race, or in the race. */
+function isThere(): boolean {
+  const link = globalThis.ZNK_MESA?.estado();
+  return stage.open || state.mesa !== null || (link?.fase === 'sala' && link.erro === null);
+}
+
+function lostItsLine(): boolean {
+  const link = globalThis.ZNK_MESA?.estado();
+  return link?.fase === 'correndo' && BROKEN.includes(link.erro ?? '');
+}
+
+async function look(): Promise<void> {
+  if (isThere()) maySit = true;
+  if (isThere() || !hasSession()) seat = null;
+  else if (maySit && !asking) await askForSeat();
+}
+
+async function askForSeat(): Promise<void> {
+  asking = true;
+  const found = await ask(readMyTable, {}).catch(() => null);
+  asking = false;
+  // On a dead line the last answer stays.
+  if (!found || isThere()) return;
+  const begins = isRacing(found) && ((seat !== null && !isRacing(seat)) || lostItsLine());
+  maySit = found.mesa !== null;
+  seat = maySit ? found : null;
+  if (!begins) return;
+  semErro(() => ZNK_AUDIO.sfx.lap());
+  // Another tab may be the one that plays; and what was paid or is ranked isn't broken off for anybody.
+  if (!document.hidden && (!state.running || state.kind?.treino)) goBack();
+}
+
+function goBack(): void {
+  if (!seat?.mesa) return;
+  const { capacidade } = seat.mesa;
+  const mode = Object.values(MODES).find(({ entry, field }) => entry > 0 && field === capacidade);
+  const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode?.key) ?? { modo: mode?.key ?? '' };
+  globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: seat.piloto ?? state.driver });
+}
