@@ -106,19 +106,25 @@ function awaitPhantom(adapter: WalletAdapter): void {
   const until = Date.now() + AWAY;
   const listening = new AbortController();
   let busy = false;
+  /** Something came while it looked. */
+  let missed = false;
   const look = async (): Promise<void> => {
+    missed = true;
     if (wallet.address || !phantom.pendente() || Date.now() > until) return listening.abort();
     if (busy || phantom.esperando() || document.hidden || (wallet.adapter && wallet.adapter !== adapter)) return;
     busy = true;
+    missed = false;
     const label = await link(adapter, true).catch(() => null);
     busy = false;
-    if (label === null) return;
+    if (label === null) return missed ? look() : undefined;
     listening.abort();
     greet('PHANTOM');
   };
   addEventListener('storage', ({ key }) => key?.startsWith(REPLY) && void look(), listening);
   for (const event of ['focus', 'pageshow']) addEventListener(event, () => void look(), listening);
   document.addEventListener('visibilitychange', () => void look(), listening);
+  // It may have come since this tab last looked.
+  void look();
 }
 
 let restoring = false;
