@@ -1,6 +1,6 @@
 // A table with robots whose entries are paid, and pages that race at it.
 import { address } from '@solana/kit';
-import { inject, onTestFinished, vi } from 'vitest';
+import { expect, inject, onTestFinished, vi } from 'vitest';
 import type { Page } from 'playwright-core';
 import { Rng } from '../../maths/numbers.ts';
 import { claimVehicle } from '../../protocol/burns.ts';
@@ -8,7 +8,6 @@ import { chargeSeat, paySeat, raceAtBase, readTable, stakeMeta, takeSeat } from 
 import { TABLE_SOCKET } from '../../protocol/table-race.ts';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
-import { playRobots } from '../../server/tables/robots.ts';
 import type { Player } from '../player.ts';
 import type { Delay } from '../table-fixture.ts';
 
@@ -32,8 +31,9 @@ export async function fillTable(api: Api, players: Player[]): Promise<string> {
     await player.ask(api, claimVehicle, { piloto: 'luna' });
     ({ mesaId } = await player.ask(api, takeSeat, { modo: 'street', piloto: 'luna' }));
   }
-  const status = async (): Promise<string> => (await players[0]!.ask(api, readTable, { id: mesaId })).status;
-  while ((await status()) === 'aberta') await playRobots.run(api.game);
+  const reached = (status: string): Promise<void> =>
+    vi.waitFor(async () => expect(await players[0]!.ask(api, readTable, { id: mesaId })).toMatchObject({ status }), 30_000);
+  await reached('negociando');
   await players[0]!.ask(api, raceAtBase, { mesaId });
   for (const player of players) {
     const charge = await player.ask(api, chargeSeat, { mesaId });
@@ -41,7 +41,7 @@ export async function fillTable(api: Api, players: Player[]): Promise<string> {
     const transfer = { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
     await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, transfer) });
   }
-  while ((await status()) !== 'correndo') await playRobots.run(api.game);
+  await reached('correndo');
   dice.mockRestore();
   return mesaId;
 }
