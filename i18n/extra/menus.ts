@@ -94,7 +94,7 @@ export const menus: Words = {
   'BURN': ['QUEIMAR', 'QUEMAR', 'СЖЕЧЬ', '销毁', '소각'],
   'PAY UPGRADE': ['PAGAR MELHORIA', 'PAGAR MEJORA', 'ОПЛАТИТЬ', '支付升级', '업그레이드 결제'],
   'BURNING…': ['QUEIMANDO…', 'QUEMANDO…', 'СЖИГАЕМ…', '销毁中…', '소각 중…'],
-  'ACTIVE': ['ATIVO', 'ACTIVO', 'АКТИВНО', '生效中', '활성'],
+  'ACTIVE': ['ATIVO', 'ACTIVO', 'АКТИВНО', '已激活', '활성'],
   'paid': ['pago', 'pagado', 'оплачено', '已付', '결제됨'],
   'coins': ['moedas', 'monedas', 'монет', '金币', '코인'],
   'coins spent': ['moedas gastas', 'monedas gastadas', 'монет потрачено', '金币已花费', '코인 사용'],

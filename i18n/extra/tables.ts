@@ -85,7 +85,7 @@ export const tableWords: Words = {
   ],
   'proposed by the other zinko': ['proposto pelo outro zinko', 'propuesto por el otro zinko', 'предложил другой зинко', '另一位 zinko 的提议', '다른 zinko의 제안'],
   'I AM IN': ['TÔ DENTRO', 'ESTOY DENTRO', 'Я В ДЕЛЕ', '我跟', '나도 건다'],
-  'talk to the other zinko…': ['fala aí…', 'di algo…', 'скажи…', '和另一位 zinko 聊聊…', '한마디…'],
+  'talk to the other zinko…': ['fala aí…', 'di algo…', 'скажи…', '说点什么…', '한마디…'],
   'Say something while the grid fills.': [
     'Diga algo enquanto o grid enche.', 'Di algo mientras se llena la parrilla.', 'Скажи что-нибудь, пока решётка заполняется.', '等人的时候说点什么。', '그리드가 차는 동안 한마디 해봐.',
   ],
@@ -133,7 +133,7 @@ export const tableWords: Words = {
   'Mode cap:': ['Teto do modo:', 'Tope del modo:', 'Потолок режима:', '模式上限：', '모드 한도:'],
   'mode cap': ['teto do modo', 'tope del modo', 'потолок режима', '模式上限', '모드 한도'],
   'MODE CAP REACHED': ['TETO DO MODO ATINGIDO', 'TOPE DEL MODO ALCANZADO', 'ПОТОЛОК РЕЖИМА ДОСТИГНУТ', '已达模式上限', '모드 한도 도달'],
-  'of the base $MUZZO': ['do $MUZZO de base', 'del $MUZZO de base', 'от базовых $MUZZO', '倍底注 $MUZZO', '기본 $MUZZO 대비'],
+  'of the base $MUZZO': ['do $MUZZO de base', 'del $MUZZO de base', 'от базовых $MUZZO', '倍底注 $MUZZO', '기본 $MUZZO 기준'],
   'raises to': ['aumenta para', 'sube a', 'поднимает до', '加注到', '올린다:'],
   'COVER FOR LESS': ['COBRIR POR MENOS', 'CUBRIR POR MENOS', 'ОТВЕТИТЬ МЕНЬШИМ', '少跟一点', '적게 받기'],
   'STAY AT BASE': ['FICAR NA BASE', 'QUEDARSE EN LA BASE', 'ОСТАТЬСЯ НА БАЗЕ', '保持底注', '기본에 머물기'],
