@@ -149,9 +149,8 @@ export const menus: Words = {
   'FREE': ['GRÁTIS', 'GRATIS', 'БЕСПЛАТНО', '免费', '무료'],
   'PAID · $MUZZO': ['PAGO · $MUZZO', 'PAGADO · $MUZZO', 'ПЛАТНО · $MUZZO', '付费 · $MUZZO', '유료 · $MUZZO'],
   'GRID': ['GRID', 'PARRILLA', 'СТАРТ', '发车格', '그리드'],
-  '2 racers': ['2 pilotos', '2 pilotos', '2 гонщика', '2 名车手', '2명'],
+  // Grids of two and of six read alike everywhere.
   '4 racers': ['4 pilotos', '4 pilotos', '4 гонщика', '4 名车手', '4명'],
-  '6 racers': ['6 pilotos', '6 pilotos', '6 гонщиков', '6 名车手', '6명'],
   'POT': ['POTE', 'BOTE', 'БАНК', '奖池', '판돈'],
   '1ST': ['1º', '1.º', '1-Й', '第一名', '1위'],
   'GETTING READY': ['SE PREPARANDO', 'PREPARÁNDOSE', 'ГОТОВЯТСЯ', '准备中', '준비 중'],

@@ -7,5 +7,7 @@ import styles from './quit.css' with { type: 'text' };
 export function setUpQuitButton(): void {
   wear(styles);
   // The page's own translation turns its word into the player's language.
-  document.getElementById('pausabtn')!.after(h('button', { id: 'quitbtn', on: { click: escapeRace } }, 'QUIT'));
+  const button = h('button', { id: 'quitbtn', on: { click: escapeRace } }, 'QUIT');
+  document.getElementById('pausabtn')!.after(button);
+  globalThis.ZNK_I18N?.aplicar(button);
 }
