@@ -80,6 +80,9 @@ function goBack(): void {
   if (!seat?.mesa) return;
   const { capacidade } = seat.mesa;
   const mode = Object.values(MODES).find(({ entry, field }) => entry > 0 && field === capacidade);
-  const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode?.key) ?? { modo: mode?.key ?? '' };
+  if (!mode) return;
+  const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key) ?? { modo: mode.key };
+  // As if the player had come by the doors: "race again" means the table.
+  Object.assign(state, { apostaReal: true, arcade: false, mode: mode.key });
   globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: seat.piloto ?? state.driver });
 }

@@ -50,6 +50,7 @@ const appDeitado = (): boolean => document.body.classList.contains('app-deitado'
 export function atualizarGiro(): void {
   if (girado() === appDeitado()) return;
   document.body.classList.toggle('girado', appDeitado());
+  globalThis.fitSplashNow?.();
   renderer.resize();
 }
 
