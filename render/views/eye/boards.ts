@@ -89,11 +89,11 @@ export function besideBoards(boards: readonly Board[]): Record<1 | -1, Uint8Arra
     const { cx, cz, w } = board;
     const { ex, ez } = stance(board);
     const { s } = track.project(cx, cz);
-    const first = track.pointAt(s - 60).i;
+    const [first, last] = [track.pointAt(s - 60).i, track.pointAt(s + 40).i];
     const ends = [-0.55, 0, 0.55].map((share) => [cx + ex * w * share, cz + ez * w * share] as const);
     for (const before of IN_SIGHT) {
       const { x, z } = track.pointAt(s - before);
-      for (let i = first; i !== track.pointAt(s + 40).i; i = (i + 1) % n) {
+      for (let i = first; i !== last; i = (i + 1) % n) {
         const p = v[i]!;
         for (const side of [1, -1] as const) {
           const out = side * ((side > 0 ? track.wallPos : track.wallNeg)?.[i] ?? track.halfWidth);

@@ -73,6 +73,8 @@ const TOP = 1.25;
 const UPRIGHT = { fast: 0.01, slow: 0.08 };
 /** Pixels by which one side of a car is taller than the other before it is bent, not only slanted. */
 const BENT = 9;
+/** Pixels of the widest car for which that is fast enough without a graphics card. */
+const WIDEST = 420;
 
 /**
  * How much a car's picture slants `up` metres over the road, down for each pixel to the right: a picture looks at the
@@ -99,7 +101,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
-  if (!cam.espelho && Math.abs(low - high) * fit.larg > BENT) {
+  if (!cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware())) {
     const bend = { x: at.x, ground, tall: fit.alt, low, high };
     keystone(g, at.x - fit.f.ax * fit.esc, fit.larg, bend, (to) => paintCar(to, car, level, fit, at, ground, R));
     return;

@@ -14,6 +14,7 @@ import { lampadas } from './car-lamps.ts';
 import { desenhaTerra } from './ground.ts';
 import { clareiaPista, luzesCarros } from './headlights.ts';
 import { marcasChao, pneusChao } from './marks.ts';
+import { paintNames } from './names.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
 import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
@@ -104,6 +105,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
     clareiaPista(g, hero, light);
     lampadas(g, race, m.carro ? null : hero, light, R.wet);
   }
+  paintNames(g, race.cars, hero, R.dot);
 }
 
 /** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */

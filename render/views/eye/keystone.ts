@@ -13,8 +13,9 @@ interface Bend {
   high: number;
 }
 
-/** Pixels of an upright slice, and around the thing what it throws: shadow, flames. */
+/** Upright slices: pixels that one has at least, and how many there are at most. And what lies around the thing: its shadow, its flames. */
 const SLICE = 14;
+const MOST = 22;
 const AROUND = 0.35;
 
 let scratch: Context | null = null;
@@ -30,15 +31,17 @@ export function keystone(g: Context, left: number, wide: number, { x, ground, ta
   scratch.clearRect(0, 0, w, h);
   scratch.translate(-x0, -y0);
   paint(scratch);
-  for (let from = 0; from < w; from += SLICE) {
-    const shown = Math.min(SLICE + 1, w - from);
-    const aside = x0 + from + SLICE / 2 - x;
+  const slice = Math.max(SLICE, Math.ceil(w / MOST));
+  for (let from = 0; from < w; from += slice) {
+    const shown = Math.min(slice + 1, w - from);
+    const middle = x0 + from + slice / 2;
+    const aside = middle - x;
     // A row goes down by `low` at the ground, by `high` at the top, and between them in proportion.
     const scale = 1 - (aside * (high - low)) / tall;
     const top = ground + aside * low + (y0 - ground) * scale;
     const slant = (low + high) / 2;
     g.save();
-    g.transform(1, slant, 0, 1, 0, -slant * (x0 + from + SLICE / 2));
+    g.transform(1, slant, 0, 1, 0, -slant * middle);
     g.drawImage(canvas, from, 0, shown, h, x0 + from, top, shown, h * scale);
     g.restore();
   }

@@ -1,8 +1,8 @@
 // Drivers' names over their cars, each painted once: letters of ever other sizes would be cut anew in every frame.
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import { baked } from '../../baked.ts';
-import type { Context } from '../../view.ts';
+import { baked, type Picture } from '../../baked.ts';
+import type { Context, Point } from '../../view.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
 
 /** Metres from the camera at which a name shows, and from the road to it. */
@@ -16,9 +16,22 @@ const RIM = 6;
 const FONT = `700 ${FINE}px 'Chakra Petch',sans-serif`;
 
 /** `dot` is how many pixels of the frame one of the page has: on a phone they are small. */
-export function paintName(g: Context, car: Vehicle, depth: number, dot: number): void {
-  const { name, color, id } = car;
-  if (!name || depth < SEEN.from || depth > SEEN.to) return;
+export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, dot: number): void {
+  const named = cars
+    .map((car) => ({ car, depth: prof(car.x, car.z), at: placeOf(car) }))
+    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to)
+    .sort((a, b) => a.depth - b.depth);
+  const taken: Point[] = [];
+  for (const { car, depth, at: [x, y] } of named) {
+    const { label, w, h } = labelOf(g, car, depth, dot);
+    // Of names over each other only the nearest can be read.
+    if (x + w / 2 < 0 || x - w / 2 > cam.W || taken.some((other) => Math.abs(other.x - x) < 0.9 * w && Math.abs(other.y - y) < h)) continue;
+    taken.push({ x, y });
+    g.drawImage(label, x - w / 2, y - h, w, h);
+  }
+}
+
+function labelOf(g: Context, { name, color, id }: Vehicle, depth: number, dot: number): { label: Picture; w: number; h: number } {
   g.font = FONT;
   const label = baked(`name ${id}`, Math.ceil(g.measureText(name).width) + 2 * RIM, FINE + 2 * RIM, (b) => {
     b.font = FONT;
@@ -31,17 +44,7 @@ export function paintName(g: Context, car: Vehicle, depth: number, dot: number):
     b.fillText(name, RIM, FINE / 2 + RIM);
   }, name + color);
   const scale = (Math.max(SIZE.least, Math.min(SIZE.most, SIZE.metre / depth)) * dot) / FINE;
-  const [px, py] = placeOf(car);
-  const [w, h] = [label.width * scale, label.height * scale];
-  if (px + w / 2 < 0 || px - w / 2 > cam.W) return;
-  // Of names over each other only the nearest can be read.
-  const covered = cam.race?.cars.some((other) => {
-    const near = prof(other.x, other.z);
-    if (other === car || other === cam.heroi || near >= depth || near < SEEN.from) return false;
-    const [ox, oy] = placeOf(other);
-    return Math.abs(ox - px) < 0.9 * w && Math.abs(oy - py) < h;
-  });
-  if (!covered) g.drawImage(label, px - w / 2, py - h, w, h);
+  return { label, w: label.width * scale, h: label.height * scale };
 }
 
 const placeOf = ({ x, y, z }: Vehicle): [number, number] => tela(paraCamera(x, (y || 0) + OVER, z));

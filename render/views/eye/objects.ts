@@ -14,7 +14,6 @@ import { explosao } from './explosion.ts';
 import { porticoLista } from './gantry.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { missil } from './missile.ts';
-import { paintName } from './names.ts';
 import { mina } from './ordnance.ts';
 import { particula } from './particles.ts';
 import { item } from './pickup.ts';
@@ -58,7 +57,7 @@ export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): Vi
   for (const p of nearest(R.particles)) add(p, Kind.particle, REACH.particle, (g) => particula(g, p), 0.1);
   for (const blast of R.explosoes) add(blast, Kind.explosion, REACH.explosion, (g) => explosao(g, R, blast, hero), 1.5);
   for (const car of race.cars) {
-    if (car !== hero || m.carro) add(car, Kind.car, REACH.car, (g) => paintCar(g, car, hero, R), car === hero ? 0.4 : 0);
+    if (car !== hero || m.carro) add(car, Kind.car, REACH.car, (g) => paintCar(g, car, R), car === hero ? 0.4 : 0);
   }
   return list;
 }
@@ -71,9 +70,8 @@ function nearest(particles: readonly Particle[]): readonly Particle[] {
   return seen.sort((a, b) => far(a) - far(b)).slice(0, PARTICLES);
 }
 
-function paintCar(g: Context, car: Vehicle, hero: Vehicle, R: Renderer): void {
+function paintCar(g: Context, car: Vehicle, R: Renderer): void {
   const p = paraCamera(car.x, car.y || 0, car.z);
   if (p[1] < 1.4) return;
   carro(g, car, p, R);
-  if (car !== hero && !cam.espelho) paintName(g, car, p[1], R.dot);
 }
