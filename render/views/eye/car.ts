@@ -10,7 +10,7 @@ import type { RowMap } from '../../cars/wheels.ts';
 import { lightOf } from '../../effects/light.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
-import { withState, type Context } from '../../view.ts';
+import { withState, withView, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
@@ -232,7 +232,9 @@ function paintDetails(g: Context, car: DrawnCar, { spr, key, classic }: Level, f
     }
   };
   if (classic) {
-    if (larg >= WHEELS_FROM) onCar(() => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit)));
+    // Fine wheels cost half a car without a graphics card.
+    const fine = drawsInSoftware() ? { quality: 0 as const } : {};
+    if (larg >= WHEELS_FROM) onCar(() => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
     onCar(() => R.emblema2d(g, car, spr, esc, contato));
   }
   if (kTopo > 0.8) onCar(() => R.drawBaias(g, car, spr, esc, contato, key));
