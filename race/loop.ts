@@ -1,5 +1,4 @@
 // The frames of a race: input, simulation, events, picture, one after the other and one at a time.
-import { DT } from '../maths/numbers.ts';
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { handleEvents } from './events/events.ts';
@@ -18,9 +17,9 @@ import { state } from './state.ts';
 const END_BEAT = 1.5;
 /**
  * The longest frame that counts, in seconds: a stutter must not throw the car off the road. Before the green light it
- * throws nobody, and the lights keep their time on a slow machine.
+ * throws nobody, and a picture may take its time.
  */
-const MAX_FRAME = { driving: 0.05, waiting: 8 * DT };
+const MAX_FRAME = { driving: 0.05, waiting: 0.5 };
 /** Milliseconds between two pictures: while paused, and under the renderer's cap of 30 a second. */
 const PAUSED_GAP = 120;
 const CAPPED_GAP = 27;

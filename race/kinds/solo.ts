@@ -6,6 +6,7 @@ import { raceHooks } from '../hooks.ts';
 import { state } from '../state.ts';
 import { takeRaceOff } from '../take-off.ts';
 import type { RaceKind } from './kind.ts';
+import { moveOn } from './strides.ts';
 
 /** Two minutes of race: a car that cannot finish must not hang the page. */
 const MOST_SETTLING = 7200;
@@ -19,7 +20,7 @@ export const solo = (stakes: Stakes): RaceKind => ({
       state.hitStop -= dt;
       return;
     }
-    race.advance(dt);
+    moveOn(race, dt);
     Object.assign(race, { alfa: race.acc / DT });
   },
   song: (title) => announce(`♪  ${title}`),
