@@ -2,8 +2,8 @@
 import type { Words } from '../words.ts';
 
 export const tableWords: Words = {
-  'BACK TO YOUR TABLE': ['VOLTAR PARA A SUA MESA', 'VOLVER A TU MESA', 'НАЗАД ЗА СТОЛ', '回到你的牌桌', '내 테이블로 돌아가기'],
-  'BACK TO THE RACE': ['VOLTAR PARA A CORRIDA', 'VOLVER A LA CARRERA', 'НАЗАД В ГОНКУ', '回到比赛', '레이스로 돌아가기'],
+  'YOUR TABLE': ['SUA MESA', 'TU MESA', 'ТВОЙ СТОЛ', '你的牌桌', '내 테이블'],
+  'YOUR RACE': ['SUA CORRIDA', 'TU CARRERA', 'ТВОЯ ГОНКА', '你的比赛', '내 레이스'],
   'TABLE': ['MESA', 'MESA', 'СТОЛ', '牌桌', '테이블'],
   'Sign in with your wallet. The signature moves no tokens — it only proves the wallet is yours.': [
     'Entre com a sua carteira. A assinatura não move tokens — só prova que a carteira é sua.',

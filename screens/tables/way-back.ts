@@ -1,4 +1,4 @@
-// The way back to a seat, for whoever has loaded the page anew or closed the table's dialog: a button on every menu. A race
+// The way back to a seat, for whoever has loaded the page anew or closed the table's dialog: a button in the top bar. A race
 // that begins takes its player along, since a minute away from it costs the entry.
 import { MODES } from '../../content/modes.ts';
 import type { Reply } from '../../protocol/call.ts';
@@ -6,6 +6,7 @@ import { readMyTable } from '../../protocol/tables.ts';
 import { state } from '../../race/state.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
+import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { onWalletChange } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
@@ -25,11 +26,11 @@ let maySit = true;
 let asking = false;
 
 export function offerWayBack(): void {
-  const button = h('button', { id: 'znk-mesa', class: 'ui-btn main', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
-  document.body.append(button);
+  const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
+  element('barra-esq').append(button);
   const paint = (): void => {
     button.hidden = seat === null;
-    const label = T(isRacing(seat) ? 'BACK TO THE RACE' : 'BACK TO YOUR TABLE');
+    const label = `${T(isRacing(seat) ? 'YOUR RACE' : 'YOUR TABLE')} →`;
     if (button.textContent !== label) button.textContent = label;
   };
   const follow = (): void => void look().then(paint);

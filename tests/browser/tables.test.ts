@@ -88,7 +88,7 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
     // A race that begins needs no press.
     await page.waitForFunction(() => {
       const back = document.getElementById('znk-mesa')!;
-      if (back.textContent === 'BACK TO THE RACE') back.click();
+      if (back.textContent === 'YOUR RACE →') back.click();
       return ZNK_GAME.state.running;
     });
   }
