@@ -7,8 +7,9 @@ import { state } from '../../race/state.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
+import { local } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
-import { onWalletChange } from '../../wallet/connection.ts';
+import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { hasSession, stage } from './actions.ts';
 
@@ -17,6 +18,9 @@ const PAUSE = 3000;
 
 /** What a line says that broke, unlike one that the server refused: this race goes on without its player. */
 const BROKEN = ['a conexao caiu', 'conexao encerrada'];
+
+/** In this browser's store. A session ends with its tab, a seat doesn't. */
+const SEAT = 'znk.mesa';
 
 type Seat = Reply<typeof readMyTable>;
 
@@ -29,7 +33,7 @@ export function offerWayBack(): void {
   const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
   element('barra-esq').append(button);
   const paint = (): void => {
-    button.hidden = seat === null;
+    button.hidden = !seat && (hasSession() || !storedMode());
     const label = `${T(isRacing(seat) ? 'YOUR RACE' : 'YOUR TABLE')} →`;
     if (button.textContent !== label) button.textContent = label;
   };
@@ -56,8 +60,17 @@ function lostItsLine(): boolean {
   return link?.fase === 'correndo' && BROKEN.includes(link.erro ?? '');
 }
 
+/** The kind of table at which this wallet sat when it was last seen. */
+function storedMode(): string | null {
+  const { wallet, modo } = Object(local.getJson(SEAT));
+  return wallet && wallet === playerAddress() ? modo : null;
+}
+
 async function look(): Promise<void> {
-  if (isThere()) maySit = true;
+  if (isThere()) {
+    maySit = true;
+    if (stage.state?.mesaId) local.setJson(SEAT, { wallet: playerAddress(), modo: stage.state.modo.modo });
+  }
   if (isThere() || !hasSession()) seat = null;
   else if (maySit && !asking) await askForSeat();
 }
@@ -71,19 +84,19 @@ async function askForSeat(): Promise<void> {
   const begins = isRacing(found) && ((seat !== null && !isRacing(seat)) || lostItsLine());
   maySit = found.mesa !== null;
   seat = maySit ? found : null;
+  if (!maySit) local.remove(SEAT);
   if (!begins) return;
   semErro(() => ZNK_AUDIO.sfx.lap());
   // Another tab may be the one that plays; and what was paid or is ranked isn't broken off for anybody.
   if (!document.hidden && (!state.running || state.kind?.treino)) goBack();
 }
 
+/** Whoever has no session any more signs in at the table. */
 function goBack(): void {
-  if (!seat?.mesa) return;
-  const { capacidade } = seat.mesa;
-  const mode = Object.values(MODES).find(({ entry, field }) => entry > 0 && field === capacidade);
+  const mode = Object.values(MODES).find(({ key, entry, field }) => (seat?.mesa ? entry > 0 && field === seat.mesa.capacidade : key === storedMode()));
   if (!mode) return;
   const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key) ?? { modo: mode.key };
   // As if the player had come by the doors: "race again" means the table.
   Object.assign(state, { apostaReal: true, arcade: false, mode: mode.key });
-  globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: seat.piloto ?? state.driver });
+  globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: seat?.piloto ?? state.driver });
 }

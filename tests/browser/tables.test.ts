@@ -92,6 +92,12 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
       return ZNK_GAME.state.running;
     });
   }
+  // A session may end before the seat does.
+  await page.evaluate(() => sessionStorage.removeItem('znk.sessao.v1'));
+  await page.reload();
+  await page.locator('#znk-mesa').click();
+  await main(page, 'SIGN IN').click();
+  await page.waitForFunction(() => ZNK_GAME.state.running);
   expect(await page.evaluate(() => ZNK_GAME.state.mesa?.humans.length)).toBe(2);
 });
 
