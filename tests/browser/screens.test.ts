@@ -66,6 +66,24 @@ test('every screen is reached, used and left by keys alone', async () => {
   expect(await state()).toMatchObject({ screen: 's-title', driver: 'mev' });
 });
 
+test('the browser\'s back button goes back within the game, and out of it from the title', async () => {
+  const page = await openPage('about:blank');
+  await page.goto('/?seed=7&nointro=1');
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  const back = async (): Promise<void> => void (await page.evaluate(() => history.back()));
+  await press(page, 'Enter');
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await back();
+  await page.waitForFunction(() => ZNK_GAME.state.paused);
+  await page.locator('#b-quit').click();
+  await back();
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-title');
+  await press(page, 'ArrowLeft');
+  await back();
+  await page.waitForURL('about:blank');
+});
+
 test('six languages switch live, and back again', async () => {
   const page = await openPage('/', { locale: 'pt-BR', reducedMotion: 'reduce' });
   await page.waitForFunction(() => globalThis.ZNK_GAME);
