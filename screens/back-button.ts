@@ -3,6 +3,7 @@
 import { state } from '../race/state.ts';
 import { semErro } from '../ui/attempt.ts';
 import { keysAreTaken } from '../ui/keys.ts';
+import { element } from '../ui/page.ts';
 
 /** Marks an entry of the browser's history that is there to be gone back from. */
 const INSIDE = 'in the game';
@@ -16,6 +17,8 @@ export function setUpBackButton(): void {
   addEventListener('popstate', () => {
     if (history.state === INSIDE) return;
     if (state.screen === 's-title' && !keysAreTaken()) return history.back();
+    // Escape does nothing there.
+    if (state.screen === 's-results' && !keysAreTaken()) return element('b-menu').click();
     const escape = { key: 'Escape', code: 'Escape', cancelable: true };
     dispatchEvent(new KeyboardEvent('keydown', escape));
     dispatchEvent(new KeyboardEvent('keyup', escape));

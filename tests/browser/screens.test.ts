@@ -76,7 +76,11 @@ test('the browser\'s back button goes back within the game, and out of it from t
   await page.evaluate(() => ZNK_GAME.startRace());
   await back();
   await page.waitForFunction(() => ZNK_GAME.state.paused);
-  await page.locator('#b-quit').click();
+  await press(page, 'KeyW');
+  await page.evaluate(() => ZNK_GAME.finishRace());
+  await back();
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
+  await press(page, 'ArrowLeft');
   await back();
   await page.waitForFunction(() => ZNK_GAME.state.screen === 's-title');
   await press(page, 'ArrowLeft');
