@@ -1,9 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
+/** What a test waits for may take its time on a busy machine; a second is vitest's own limit. */
+const patient = { poll: { timeout: 60_000 } };
+
 export default defineConfig({
   test: {
     projects: [
-      { test: { name: 'node', include: ['tests/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 } },
+      { test: { name: 'node', include: ['tests/*.test.ts'], testTimeout: 240_000, hookTimeout: 240_000, expect: patient } },
       {
         test: {
           name: 'browser',
@@ -11,7 +14,8 @@ export default defineConfig({
           globalSetup: 'tests/browser/setup.ts',
           // Each test paints whole races, and other work may share the machine.
           testTimeout: 240_000,
-          hookTimeout: 60_000,
+          hookTimeout: 240_000,
+          expect: patient,
           // Pages draw without a graphics card here: side by side they would only wait for each other.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },

@@ -22,7 +22,7 @@ export interface Api {
 
 export async function openApi(setup: Setup): Promise<Api> {
   const game = await openGame(setup, families.flatMap(({ tables = [] }) => tables));
-  const stop = families.flatMap(({ jobs = [] }) => jobs).map((job) => repeat(job, game));
+  const stop = setup.idle ? [] : families.flatMap(({ jobs = [] }) => jobs).map((job) => repeat(job, game));
   return {
     game,
     fetch: routes(game).fetch,

@@ -18,6 +18,8 @@ export interface Setup {
   treasuryKey?: string | undefined;
   /** Slots until a transaction on the test chain is final. */
   finality?: number;
+  /** Whoever opens the server runs its jobs too. */
+  idle?: boolean;
   /** Sites that may use this server; without them every one may. */
   origins?: string[] | undefined;
   /** Answers {"usdt": price of one token}. */

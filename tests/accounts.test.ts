@@ -34,7 +34,7 @@ describe('the profile that is held', () => {
     const held = await import('../screens/account/held-profile.ts');
     const ask = async (): Promise<void> => {
       void held.carregarPerfil();
-      await vi.waitFor(() => expect(answers.length).toBeGreaterThan(0));
+      await expect.poll(() => answers.length).toBeGreaterThan(0);
     };
     return { ...held, answers, ask, seen: () => [held.heldProfile()?.nick ?? null, held.obrigatorio()] };
   }

@@ -152,7 +152,7 @@ test.each([
   vi.stubGlobal('location', { href: 'http://game/', origin: 'http://game' });
   const { carrega } = await import('../scenery/dressing/sprites.ts');
   carrega(half, 'ex', lines, () => {});
-  await vi.waitFor(() => expect(asked).toEqual(expect.arrayContaining(some)));
+  await expect.poll(() => asked).toEqual(expect.arrayContaining(some));
   expect(asked.filter((name) => /povo_(sp|lb|rh|ib|hk)/.test(name))).toEqual([]);
   if (half) expect(asked.every((name) => name.endsWith('_lod1'))).toBe(true);
 });

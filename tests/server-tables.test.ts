@@ -1,7 +1,7 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
 import { address } from '@solana/kit';
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
 import { TABLE_SOCKET } from '../protocol/table-race.ts';
@@ -26,6 +26,8 @@ const MINUTE = 60_000;
 let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
 afterAll(() => postgres.stop());
+// Time passes when a test says so, however long the machine takes.
+beforeEach(() => void vi.spyOn(Date, 'now').mockReturnValue(Date.now()));
 afterEach(() => void vi.restoreAllMocks());
 
 /** Nobody sits down by itself. */
@@ -164,8 +166,7 @@ test('on a test chain nobody waits for players: the server has some', async () =
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const api = await openServer();
   const { players: [ana], mesaId } = await sitDown(api, 'grandprix', 1);
-  // The server lets them play too, and the chain takes a payment that both send only once.
-  const play = (): Promise<void> => playRobots.run(api.game).catch(() => undefined);
+  const play = (): Promise<void> => playRobots.run(api.game);
   const reach = async (status: string): Promise<TableState> => {
     for (let round = 0; round < 20; round++) {
       await play();

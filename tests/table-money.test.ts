@@ -30,6 +30,7 @@ class Reload extends Error {}
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  watchThreads();
   // The server's own players leave this table alone.
   vi.spyOn(Math, 'random').mockReturnValue(0.999);
   // A server that is killed complains.
@@ -53,12 +54,25 @@ const clock: Time = {
 
 const sleep = (time: number): Promise<void> => new Promise((wake) => setTimeout(wake, time));
 
-/** Moves the clock while the machine does its work, by so many milliseconds at a time. */
+/** What other threads are at: signatures, hashes and keys. */
+let busy = 0;
+
+function watchThreads(): void {
+  for (const name of ['sign', 'verify', 'digest', 'importKey', 'exportKey', 'generateKey'] as const) {
+    const real = crypto.subtle[name].bind(crypto.subtle) as (...given: unknown[]) => Promise<unknown>;
+    vi.spyOn(crypto.subtle, name).mockImplementation((async (...given: unknown[]) => {
+      busy++;
+      return real(...given).finally(() => busy--);
+    }) as never);
+  }
+}
+
+/** Moves the clock, by so many milliseconds at a time, but never while it would have to wait for the machine. */
 async function run<Result>(work: Promise<Result>, pace = 50): Promise<Result> {
   const under = { way: true };
   void work.catch(() => undefined).finally(() => (under.way = false));
   while (under.way) {
-    await vi.advanceTimersByTimeAsync(pace);
+    if (!busy) await vi.advanceTimersByTimeAsync(pace);
     await breathe();
   }
   return work;

@@ -1,6 +1,6 @@
 // Settings, the performance meter, and the page that brings itself up to date.
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { BUILD } from '../../shell/version.ts';
 import { openPage } from './page.ts';
 
@@ -107,7 +107,7 @@ test('a newer build is fetched from a menu, once, and never in a race', async ()
   // This host still hands out the old page. It can be played.
   await page.waitForFunction(() => globalThis.ZNK_ATUALIZADOR);
   await page.evaluate(() => ZNK_ATUALIZADOR!.checar());
-  await vi.waitFor(async () => expect(await page.locator('#upd').count()).toBe(0));
+  await page.locator('#upd').waitFor({ state: 'detached' });
 });
 
 test('the site tells the build that its page has', async () => {
