@@ -13,7 +13,7 @@ export default defineConfig({
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/setup.ts',
           // Each test paints whole races, and other work may share the machine.
-          testTimeout: 240_000,
+          testTimeout: 600_000,
           hookTimeout: 240_000,
           expect: patient,
           // Pages draw without a graphics card here: side by side they would only wait for each other.

@@ -15,7 +15,7 @@ const RATE = 96_000;
 const STALL = 4 * RATE;
 
 /** Polling in milliseconds: a busy machine may take its time. */
-const PATIENT = { interval: 200, timeout: 15_000 };
+const PATIENT = { interval: 200 };
 
 /** A plain tone as a WAV file. */
 function tone(seconds: number): Buffer {

@@ -31,7 +31,7 @@ async function open(): Promise<{ page: Page; answers: Map<string, object | null>
       const text = (await body.innerText()).replace(/\s+/g, ' ');
       return said.filter((words) => !text.includes(words));
     };
-    await expect.poll(missing, { timeout: 30_000 }).toEqual([]);
+    await expect.poll(missing).toEqual([]);
   };
   return { page, answers, show };
 }

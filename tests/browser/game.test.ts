@@ -43,7 +43,7 @@ test('by keyboard alone, with every interruption a race can meet', async () => {
   await page.evaluate(() => dispatchEvent(new Event('blur')));
   expect(await page.evaluate(() => ZNK_GAME.state.hero!.input)).toMatchObject({ fire: false, throttle: 0 });
   await page.setViewportSize({ width: 900, height: 600 });
-  await expect.poll(() => page.evaluate(() => ZNK_GAME.renderer.canvas.height), { timeout: 20_000 }).toBe(600);
+  await expect.poll(() => page.evaluate(() => ZNK_GAME.renderer.canvas.height)).toBe(600);
 
   await until(page, raceIsOver);
   await expectHonestLog(page);

@@ -98,7 +98,7 @@ test('whoever connects for a mode gets into it, unless another one was looked at
   await page.locator('[data-mode=arcade][data-estado=carteira]').waitFor();
   await page.keyboard.press('Enter');
   await connect('wallet');
-  await page.waitForFunction(() => answers.length > 0, null, { timeout: 1500 });
+  await page.waitForFunction(() => answers.length > 0);
   expect(await page.evaluate(() => [answers, document.querySelector('#modo.on')])).toEqual([['arcade'], null]);
 });
 

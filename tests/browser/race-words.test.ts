@@ -88,7 +88,7 @@ test('the leaders of the championship wear their crowns, and the board is read o
       ZNK_GAME.state.running = false;
     }, nick);
     const crowns = () => page.evaluate(() => ZNK_GAME.state.race!.cars.map((car) => (car as PlayerCar).coroa));
-    await expect.poll(crowns, { timeout: 20_000 }).toEqual([crown, 0, 0, 0]);
+    await expect.poll(crowns).toEqual([crown, 0, 0, 0]);
   }
   expect(reads).toBe(1);
 });

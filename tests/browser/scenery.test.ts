@@ -80,7 +80,7 @@ test('nothing stands on the road', async () => {
 test('a circuit sounds once the game does, and only while it is drawn', async () => {
   const page = await lab('clima=chuva');
   const levels = (): Promise<{ crowd: number; rain: number } | null> => page.evaluate('place.levels()');
-  const patient = { interval: 200, timeout: 30_000 };
+  const patient = { interval: 200 };
 
   await page.evaluate("globalThis.place = unit.listen('sao-paulo'); place.draw()");
   expect(await levels()).toBeNull();

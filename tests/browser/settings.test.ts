@@ -40,7 +40,7 @@ test('choices are read as they were stored, work at once, and are kept', async (
 
 test('the meter names the device before the line', async () => {
   const page = await openStored({}, '/?perf=1&seed=7');
-  const verdict = async (gap: number, table?: { rtt: number; rate: number }): Promise<string> => {
+  const judges = async (verdict: string, gap: number, table?: { rtt: number; rate: number }): Promise<void> => {
     await page.evaluate(([milliseconds, link]) => {
       ZNK_PERF!.ligar(true);
       document.body.classList.add('racing');
@@ -57,16 +57,16 @@ test('the meter names the device before the line', async () => {
       Object.defineProperty(globalThis, 'frames', { value: setInterval(feed, 20), configurable: true });
     }, [gap, table] as const);
     await page.waitForTimeout(2600);
-    return page.locator('#perf small').innerText();
+    await expect.poll(() => page.locator('#perf small').innerText()).toBe(verdict);
   };
-  expect(await verdict(1000 / 39, { rtt: 300, rate: 60 })).toBe('bottleneck: RENDERING (device)');
-  expect(await verdict(1000 / 60, { rtt: 120, rate: 60 })).toBe('all good');
-  expect(await verdict(1000 / 60, { rtt: 121, rate: 60 })).toBe('network at the limit');
-  expect(await verdict(1000 / 60, { rtt: 221, rate: 60 })).toBe('bottleneck: NETWORK');
-  expect(await verdict(1000 / 60, { rtt: 20, rate: 40 })).toBe('bottleneck: NETWORK');
-  expect(await verdict(999)).toBe('bottleneck: RENDERING (device)');
+  await judges('bottleneck: RENDERING (device)', 1000 / 39, { rtt: 300, rate: 60 });
+  await judges('all good', 1000 / 60, { rtt: 120, rate: 60 });
+  await judges('network at the limit', 1000 / 60, { rtt: 121, rate: 60 });
+  await judges('bottleneck: NETWORK', 1000 / 60, { rtt: 221, rate: 60 });
+  await judges('bottleneck: NETWORK', 1000 / 60, { rtt: 20, rate: 40 });
+  await judges('bottleneck: RENDERING (device)', 999);
   // A gap of a second is a pause: nothing was measured.
-  expect(await verdict(1000)).toBe('all good');
+  await judges('all good', 1000);
   expect(await page.locator('#perf p').first().innerText()).toContain('— FPS');
 
   const off = await openStored({}, '/?perf=10');
@@ -99,7 +99,7 @@ test('a newer build is fetched from a menu, once, and never in a race', async ()
   await page.waitForTimeout(500);
   expect(await page.locator('#upd').count()).toBe(0);
   await page.evaluate(() => void (globalThis.ZNK_MESA = undefined));
-  await page.locator('#upd', { hasText: `v1.31.0 · build ${build}` }).waitFor({ timeout: 8000 });
+  await page.locator('#upd', { hasText: `v1.31.0 · build ${build}` }).waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Tab');
   expect(await page.locator('#upd.on').count()).toBe(1);

@@ -228,8 +228,10 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   page.on('request', (request) => void asked.push(new URL(request.url()).pathname));
   await page.route('**/arcade/bonus?*', (route) => route.fulfill({ status: 401, json: { error: 'SESSION_INVALID', detail: 'Sign in again.' } }));
   await change(page, winner.key);
+  const calls = (): string[] => asked.filter((path) => /auth|bonus/.test(path));
+  await expect.poll(() => calls().length).toBe(2);
   await page.waitForTimeout(4000);
-  expect(asked.filter((path) => /auth|bonus/.test(path))).toEqual(Array(2).fill('/api/perfil/arcade/bonus'));
+  expect(calls()).toEqual(Array(2).fill('/api/perfil/arcade/bonus'));
   await page.unroute('**/arcade/bonus?*');
 
   await change(page, null);
