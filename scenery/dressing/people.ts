@@ -3,12 +3,13 @@
 import type { Explosion } from '../../render/effects/stage.ts';
 import { lightOf } from '../../render/effects/light.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
-import { withState, type Context, type GroundPoint } from '../../render/view.ts';
+import { withState, type Context, type GroundPoint, type Point } from '../../render/view.ts';
 import { SOMBRA, type Surface } from '../plane.ts';
 import type { Air } from '../weather/weather.ts';
+import { copyKept, keeps, type Reach } from './kept.ts';
 import type { EnvPerson } from './place-people.ts';
 import { spriteScales } from './scales.ts';
-import { spr } from './sprites.ts';
+import { pronto, reachOf, spr } from './sprites.ts';
 
 /** Metres from the camera within which people react. */
 const REACH = 90;
@@ -23,14 +24,21 @@ export function desenhaPessoaAmb({ R, clima, t }: CrowdScene, g: Context, person
   const at = R.toScreen(person.x + person.rx, 0, person.z + person.rz);
   if (at.x < -60 || at.x > R.W + 60 || at.y < -10 || at.y > R.H + 120) return;
   const hpx = person.alt * ISO_H * ppm * spriteScales.gente;
-
-  const shadow = lightOf('under a person', [[0, 'rgba(0,0,0,0.4)'], [0.62, 'rgba(0,0,0,0.24)'], [1, 'rgba(0,0,0,0)']]);
-  g.drawImage(shadow, at.x - 0.38 * ppm, at.y - 0.17 * ppm, 0.76 * ppm, 0.34 * ppm);
-  if (clima.sombra > 0.05 && R.lod < 2) castShadow(g, at.x, at.y, 0.8 * person.alt * ppm, 0.3 * ppm, clima.sombra);
-
-  const own = t * person.vel + person.fase;
-  const lift = Math.max(0, Math.sin(4.2 * own)) * person.reage ** 2 * 0.05 + Math.sin(0.9 * own) * 0.004;
-  spr(g, person.anim[frameOf(person, t)], at.x, at.y - hpx * lift, hpx * (1 - 0.04 * person.recua), person.flip);
+  const frame = person.anim[frameOf(person, t)];
+  const sun = clima.sombra > 0.05 && R.lod < 2 ? clima.sombra : 0;
+  if (keeps(R) && person.recua <= 0 && pronto(frame)) {
+    const whole = Math.round(hpx);
+    const scale = (ppm * whole) / hpx;
+    copyKept(g, `person ${person.n}`, `${frame} ${person.flip} ${whole} ${sun}`, reachWithShadow(person, frame, whole, scale), at, (to, foot) => {
+      paintShadows(to, foot, person, scale, sun);
+      spr(to, frame, foot.x, foot.y, whole, person.flip);
+    });
+  } else {
+    paintShadows(g, at, person, ppm, sun);
+    const own = t * person.vel + person.fase;
+    const lift = Math.max(0, Math.sin(4.2 * own)) * person.reage ** 2 * 0.05 + Math.sin(0.9 * own) * 0.004;
+    spr(g, frame, at.x, at.y - hpx * lift, hpx * (1 - 0.04 * person.recua), person.flip);
+  }
 
   const flash = person.ref?.flash ?? 0;
   if (flash <= 0) return;
@@ -41,18 +49,37 @@ export function desenhaPessoaAmb({ R, clima, t }: CrowdScene, g: Context, person
   });
 }
 
-/** One slanted rectangle, `high` pixels long for someone who stands upright. */
-function castShadow(g: Context, x: number, y: number, high: number, wide: number, sun: number): void {
-  const dx = (SOMBRA.z - SOMBRA.x) * high;
-  const dy = (SOMBRA.z + SOMBRA.x) * high * ISO_Y;
+/** Half the size of the shadow around the feet, and length and width of the one that the sun casts: metres, the length for each metre of height. */
+const SHADOW = { rx: 0.38, ry: 0.17, long: 0.8, wide: 0.3 };
+
+function paintShadows(g: Context, { x, y }: Point, { alt }: EnvPerson, ppm: number, sun: number): void {
+  const shadow = lightOf('under a person', [[0, 'rgba(0,0,0,0.4)'], [0.62, 'rgba(0,0,0,0.24)'], [1, 'rgba(0,0,0,0)']]);
+  const [rx, ry] = [SHADOW.rx * ppm, SHADOW.ry * ppm];
+  g.drawImage(shadow, x - rx, y - ry, 2 * rx, 2 * ry);
+  const { x: dx, y: dy } = shadowEnd(alt, ppm);
   const long = Math.hypot(dx, dy);
-  if (long <= 1) return;
+  if (sun === 0 || long <= 1) return;
+  // One slanted rectangle.
   withState(g, () => {
     g.translate(x, y);
     g.rotate(Math.atan2(dy, dx));
     g.fillStyle = `rgba(0,0,0,${(0.35 * sun).toFixed(3)})`;
-    g.fillRect(0, -wide / 2, long, wide);
+    g.fillRect(0, -(SHADOW.wide * ppm) / 2, long, SHADOW.wide * ppm);
   });
+}
+
+/** Where the shadow of someone who stands upright ends, in pixels from the feet. */
+function shadowEnd(alt: number, ppm: number): Point {
+  const high = SHADOW.long * alt * ppm;
+  return { x: (SOMBRA.z - SOMBRA.x) * high, y: (SOMBRA.z + SOMBRA.x) * high * ISO_Y };
+}
+
+function reachWithShadow({ alt, flip }: EnvPerson, frame: string, hpx: number, ppm: number): Reach {
+  const { left, right, up, down } = reachOf(frame, hpx, flip);
+  const { x, y } = shadowEnd(alt, ppm);
+  const edge = SHADOW.wide * ppm;
+  const [rx, ry] = [SHADOW.rx * ppm, SHADOW.ry * ppm];
+  return { left: Math.max(left, rx, edge - x), right: Math.max(right, rx, edge + x), up: Math.max(up, ry, edge - y), down: Math.max(down, ry, edge + y) };
 }
 
 /** Most of the time they stand still, each in a pose of their own. */

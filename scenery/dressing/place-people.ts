@@ -11,6 +11,8 @@ import { JUNTO, SERV_ROW, UNIFORM } from './props.ts';
 import { sheets } from './sheets.ts';
 
 export interface EnvPerson extends GroundPoint {
+  /** Its place among them. */
+  n: number;
   /** Frames of the figure: four, or one that never moves. */
   anim: readonly string[];
   d: number;
@@ -152,7 +154,7 @@ export class Cast {
     const { dice, places } = this;
     const [flip, fase, vel] = [dice.next() < 0.5, dice.next() * 50, dice.range(0.8, 1.25)];
     const shown = backs.length > 0 && !places.isBeyond(at) ? backs[Math.floor(hash2(at.x, at.z) * backs.length)] : anim;
-    const person = { ...at, anim: shown, d: at.x + at.z, flip, tipo, fase, vel, reage: 0, recua: 0, rx: 0, rz: 0, alt: sheets.altPessoa(shown[0]) };
+    const person = { n: this.people.length, ...at, anim: shown, d: at.x + at.z, flip, tipo, fase, vel, reage: 0, recua: 0, rx: 0, rz: 0, alt: sheets.altPessoa(shown[0]) };
     this.people.push(person);
     return person;
   }

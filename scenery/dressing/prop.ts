@@ -4,10 +4,11 @@ import { ISO_H } from '../../render/projection.ts';
 import { disc } from '../../render/shapes.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
 import { cobreHeroi, type Surface } from '../plane.ts';
+import { copyKept, keeps } from './kept.ts';
 import type { EnvProp } from './place-props.ts';
 import { spriteScales } from './scales.ts';
 import { sheets } from './sheets.ts';
-import { spr } from './sprites.ts';
+import { pronto, reachOf, spr } from './sprites.ts';
 
 /** Opacity of what would hide the player's car. */
 const FADED = 0.45;
@@ -31,7 +32,12 @@ export function desenhaProp({ R }: Surface, g: Context, prop: EnvProp, lampsOn: 
   const hides = cobreHeroi(R, prop.d, foot.x - 0.5 * hpx, foot.x + 0.5 * hpx, foot.y - hpx, foot.y);
   withState(g, () => {
     if (hides) g.globalAlpha *= FADED;
-    spr(g, P.s, foot.x, foot.y, hpx, flip, R.persp ? 0.02 : P.pe);
+    if (!keeps(R) || !pronto(P.s)) {
+      spr(g, P.s, foot.x, foot.y, hpx, flip, R.persp ? 0.02 : P.pe);
+      return;
+    }
+    const whole = Math.round(hpx);
+    copyKept(g, `${P.s} ${flip}`, `${whole}`, reachOf(P.s, whole, flip, P.pe), foot, (to, { x, y }) => spr(to, P.s, x, y, whole, flip, P.pe));
   });
 
   if (R.quality === 0) return;

@@ -3,6 +3,7 @@
 import { assetUrl, imageSettled, lazyImage } from '../../render/images.ts';
 import type { Context } from '../../render/view.ts';
 import { inTurn } from '../../ui/load-order.ts';
+import type { Reach } from './kept.ts';
 import { sheets } from './sheets.ts';
 
 interface Atlas {
@@ -91,4 +92,13 @@ export function spr(g: Context, name: string, x: number, y: number, hpx: number,
   g.drawImage(picture, sx * k, sy * k, w * k, h * k, -footX * scale, 0, w * scale, h * scale);
   g.restore();
   return true;
+}
+
+/** How far a sprite drawn by `spr` goes from its point. */
+export function reachOf(name: string, hpx: number, flip: boolean, pe = 0): Reach {
+  const [, , w, h, footX, footY] = sheets.info(name) ?? [0, 0, 0, 0, 0, 1];
+  const scale = hpx / footY;
+  const [before, after] = [footX * scale, (w - footX) * scale];
+  const up = (footY - pe * h) * scale;
+  return { left: flip ? after : before, right: flip ? before : after, up, down: h * scale - up };
 }
