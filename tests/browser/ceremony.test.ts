@@ -20,7 +20,7 @@ async function open(options?: Parameters<typeof openPage>[1]): Promise<Page> {
   });
   await page.goto('/?nointro=1&seed=7&auto=1');
   await until(page, () => Boolean(globalThis.ZNK_RESULTADO));
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
   return page;
 }
 

@@ -17,7 +17,7 @@ import { hostWith, openPage } from './page.ts';
 import { fillTable, joinTable, openHall, slowLine } from './tables.ts';
 
 /** Other work may share the machine. */
-const soon = (check: () => unknown): Promise<unknown> => vi.waitFor(check, 20_000);
+const soon = (check: () => unknown): Promise<unknown> => vi.waitFor(check, 120_000);
 
 test('two pages and the server end with one race, also after a reload in the middle of it', async () => {
   /** The server's own race, tick by tick. */

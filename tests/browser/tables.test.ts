@@ -178,7 +178,8 @@ test('two players see each other\'s offers, and may both take the base at once',
 test('a raise is answered once, by the clock if need be, and a new round forgets the old one', async () => {
   const page = await openPage();
   await page.waitForFunction(() => globalThis.ZNK_BID);
-  await page.clock.install();
+  await page.clock.install({ time: 0 });
+  await page.clock.pauseAt(100_000);
   const sit = (base: number, ...others: string[]): Promise<void> =>
     page.evaluate(([entry, ids]) => {
       Math.random = () => 0;

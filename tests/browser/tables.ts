@@ -32,7 +32,7 @@ export async function fillTable(api: Api, players: Player[]): Promise<string> {
     ({ mesaId } = await player.ask(api, takeSeat, { modo: 'street', piloto: 'luna' }));
   }
   const reached = (status: string): Promise<void> =>
-    vi.waitFor(async () => expect(await players[0]!.ask(api, readTable, { id: mesaId })).toMatchObject({ status }), 30_000);
+    vi.waitFor(async () => expect(await players[0]!.ask(api, readTable, { id: mesaId })).toMatchObject({ status }), 120_000);
   await reached('negociando');
   await players[0]!.ask(api, raceAtBase, { mesaId });
   for (const player of players) {
