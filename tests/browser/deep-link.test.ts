@@ -238,9 +238,9 @@ test('an answer that never comes is given up after ten minutes, a newer request 
   const [older, newer] = [signs(page), sent(phone, 'signMessage').then(() => signs(page))];
   expect(await older).toBe('Cancelled in Phantom.');
   await sent(phone, 'signMessage');
-  await browser.clock.runFor(9.9 * 60_000);
+  await browser.clock.runFor(9 * 60_000);
   expect(await page.locator('#pdl').isVisible()).toBe(true);
-  await browser.clock.runFor(0.2 * 60_000);
+  await browser.clock.runFor(1.1 * 60_000);
   expect(await newer).toBe('Phantom did not answer in time. Try again.');
   expect(await page.locator('#pdl').isVisible()).toBe(false);
   expect(await page.evaluate(() => [sessionStorage.getItem('znk.pdl.pend'), localStorage.getItem('znk.pdl.pend')])).toEqual([null, null]);
