@@ -68,10 +68,10 @@ describe('a log from a stranger', () => {
     ['a hundred thousand humans', { ...log, h: { ...h, humans: Array(1e5).fill('muzzo') } }, 'mais humanos do que vagas na grade'],
     ['a grid below zero', { ...log, h: { ...h, field: -1 } }, 'mais humanos do que vagas na grade'],
   ])('with %s is refused at once', (_, broken, message) => {
-    const started = performance.now();
+    const started = process.cpuUsage();
     expect(() => replay.replay(sim, content, broken)).toThrow(message);
-    // A machine under load; running the race would take seconds.
-    expect(performance.now() - started).toBeLessThan(500);
+    // Microseconds of our own work, however busy the machine is; running the race would take seconds.
+    expect(process.cpuUsage(started).user).toBeLessThan(500_000);
   });
 
   test('for a field of a million cars gets the six that there are', () => {

@@ -45,7 +45,7 @@ async function killAndCompare(database: string): Promise<void> {
     players.map(async (player, number) => {
       const delivered = async (): Promise<number> => (await player.ask(api, readGarage, {})).garagem['luna']?.engine ?? 0;
       const levels = Number((before[number]! - (await balanceOf(api, player))) / LEVEL);
-      await expect.poll(delivered, { timeout: 30_000, interval: 500 }).toBe(levels);
+      await expect.poll(delivered, { interval: 500 }).toBe(levels);
     }),
   );
 }
