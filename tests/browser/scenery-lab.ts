@@ -13,7 +13,9 @@ import { luzesCarros } from '../../render/views/eye/headlights.ts';
 import { Kind } from '../../render/views/eye/items.ts';
 import { collect, desenhaObjetos } from '../../render/views/eye/objects.ts';
 import { isComing, loadInside, visao } from '../../render/views/views.ts';
+import type { LiveLayer } from '../../scenery/dressing/live-layer.ts';
 import { Sheets } from '../../scenery/dressing/sheets.ts';
+import { pronto } from '../../scenery/dressing/sprites.ts';
 import { fetchLayer } from '../../scenery/warm-up.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
@@ -214,6 +216,46 @@ export function failingLife(where: 'placing' | 'collect' | 'ground' | 'react'): 
   }
   const ownBirds = scenery!.aves.some(({ tipo }) => tipo === 'quero');
   return { errors: [...errors], scenery: renderer.cena !== null, life: Boolean(scenery!._amb), ownBirds, ticks: race.ticks };
+}
+
+/**
+ * Everybody and everything beside the road, copied from what is kept and drawn afresh as for the views from the car:
+ * how many were looked at, whose outlines differ, and who never moves in half a minute.
+ */
+export async function keptLife(track: string): Promise<{ seen: number; cut: string[]; still: number }> {
+  const { race, hero, renderer, scenery } = stage(track, 4);
+  const layer = scenery!._amb as LiveLayer;
+  renderer.draw(race, hero, 0.05);
+  const names = [...layer.gente.map(({ anim }) => anim[0]), ...layer.props.map(({ P }) => P.s)];
+  while (!names.every(pronto)) await new Promise((done) => setTimeout(done, 20));
+  const SIDE = 600;
+  const g = new OffscreenCanvas(SIDE, SIDE).getContext('2d', { willReadFrequently: true })! as unknown as Context;
+  const foot = { x: SIDE / 2, y: 0.7 * SIDE };
+  const look = (paint: () => void, t: number, fresh: boolean): { size: [number, number]; sum: number } => {
+    g.clearRect(0, 0, SIDE, SIDE);
+    const view = { W: SIDE, H: SIDE, ppm: 27, heroScreen: null, toScreen: () => ({ ...foot }), persp: fresh ? () => foot : null };
+    withView(renderer, view, () => withView(scenery!, { t }, paint));
+    const { data } = g.getImageData(0, 0, SIDE, SIDE);
+    let [left, top, right, bottom, sum] = [SIDE, SIDE, 0, 0, 0];
+    for (let i = 3; i < data.length; i += 4) {
+      // Not the shadows.
+      if (data[i]! < 200) continue;
+      const [x, y] = [((i - 3) / 4) % SIDE, Math.floor(i / 4 / SIDE)];
+      [left, top, right, bottom] = [Math.min(left, x), Math.min(top, y), Math.max(right, x), Math.max(bottom, y)];
+      sum = (sum * 31 + data[i - 1]! + data[i - 2]! * 256) % 1e9;
+    }
+    return { size: [right - left, bottom - top], sum };
+  };
+  const painters = [
+    ...layer.gente.map((one) => ({ name: one.anim[0], moves: one.anim.length > 1, paint: () => layer._f.pessoa(g, one) })),
+    ...layer.props.map((one) => ({ name: one.P.s, moves: false, paint: () => layer._f.prop(g, one) })),
+  ].filter((_, i) => i % 4 === 0);
+  const cut = painters.filter(({ paint }) => {
+    const [kept, fresh] = [look(paint, 5, false).size, look(paint, 5, true).size];
+    return kept[0] <= 0 || kept.some((pixels, i) => Math.abs(pixels - fresh[i]!) > 2);
+  });
+  const still = painters.filter(({ moves, paint }) => moves && new Set(Array.from({ length: 15 }, (_, k) => look(paint, 2 * k, false).sum)).size === 1);
+  return { seen: painters.length, cut: cut.map(({ name }) => name), still: still.length };
 }
 
 /** A stand seen before and after the page has lost its pictures: the share of the frame that differs. */

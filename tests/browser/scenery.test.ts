@@ -48,6 +48,14 @@ test.each([['amb=0', false, 'undefined'], ['amb=low', true, 'object']])('%s', as
   expect(await page.evaluate("unit.hasLife('london')")).toBe(life);
 });
 
+test('kept pictures of the life beside the road are whole, and cats move in them', async () => {
+  const page = await lab();
+  await page.evaluate('unit.fetchLife()');
+  const { seen, ...faults } = await page.evaluate<{ seen: number }>("unit.keptLife('new-york')");
+  expect(seen).toBeGreaterThan(20);
+  expect(faults).toEqual({ cut: [], still: 0 });
+});
+
 test('neighbouring ground tiles match along their seams', async () => {
   // Snow, wet road and floodlights: all that the weather puts on the ground.
   const page = await lab('clima=neve&noite=1');
