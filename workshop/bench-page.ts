@@ -40,7 +40,7 @@ const H = 1080;
 const TRACKS = ['sao-paulo', 'new-york', 'hong-kong'];
 /** How a race is measured as players see it, and as it is compared with that: frames before, frames measured, and how often. Each frame counts with its best time: other work on the machine only ever adds. */
 const WHOLE = { warm: 30, frames: 200, runs: 2 };
-const COMPARED = { warm: 5, frames: 30, runs: 2 };
+const COMPARED = { warm: WHOLE.warm, frames: 30, runs: 2 };
 const SPRITES_DRAWN = 100;
 
 export async function benchPicture(tracks: readonly string[] = TRACKS): Promise<PictureCost[]> {
