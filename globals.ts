@@ -43,15 +43,15 @@ import type { Updater } from './shell/updater.ts';
 import type { PhantomLink } from './wallet/deep-link/phantom-dl.ts';
 import type { DesktopWallet } from './wallet/desktop/bridge.ts';
 import type { WalletPanel } from './wallet/desktop/panel.ts';
-import type { Price } from './wallet/preco.ts';
+import type { Price } from './wallet/economy/preco.ts';
 import type { Session } from './wallet/sessao.ts';
-import type { GarageRecord } from './wallet/tokens.ts';
-import type { Wallets } from './wallet/wallets.ts';
+import type { GarageRecord } from './wallet/economy/tokens.ts';
+import type { Wallets } from './wallet/connect/wallets.ts';
 import type { DeterministicMath } from './maths/dmath.ts';
 import type { Replay } from './sim/replay.ts';
 import type { Simulation } from './sim/sim.ts';
 import type { SolanaConfig } from './wallet/solana-config.ts';
-import type { WagerLayer } from './wallet/web3.ts';
+import type { WagerLayer } from './wallet/economy/web3.ts';
 
 declare global {
   var ZNK_MATH: DeterministicMath;

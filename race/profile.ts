@@ -3,7 +3,7 @@ import { content } from '../content/content.ts';
 import type { TrackDef } from '../content/tracks.ts';
 import type { UpgradeLevels } from '../sim/header.ts';
 import { local } from '../ui/store.ts';
-import { wholeLevels } from '../wallet/economy.ts';
+import { wholeLevels } from '../wallet/economy/economy.ts';
 
 const KEY = 'znk2_profile';
 

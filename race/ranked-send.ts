@@ -3,7 +3,7 @@ import type { RankedResult } from '../protocol/ranked.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import { messageOf } from '../ui/attempt.ts';
 import { toast } from '../ui/toast.ts';
-import { unanswered } from '../wallet/insist.ts';
+import { unanswered } from '../wallet/payments/insist.ts';
 
 type Ranking = NonNullable<typeof globalThis.ZNK_RANKING>;
 

@@ -1,9 +1,9 @@
 // Upgrade levels: which count now, which are chosen, what they cost.
 import { UPGRADE_KEYS } from '../content/prices.ts';
 import type { UpgradeLevels } from '../sim/header.ts';
-import { coins } from '../wallet/coins.ts';
-import type { Economy } from '../wallet/economy.ts';
-import { tokens } from '../wallet/tokens.ts';
+import { coins } from '../wallet/economy/coins.ts';
+import type { Economy } from '../wallet/economy/economy.ts';
+import { tokens } from '../wallet/economy/tokens.ts';
 import { profile, save } from './profile.ts';
 import { state } from './state.ts';
 

@@ -45,7 +45,7 @@ import { setUpUpdater } from './updater.ts';
 import { setUpWalletChip } from '../screens/top-bar/wallet-chip.ts';
 import { inTurn } from '../ui/load-order.ts';
 import { refreshWallet, resumeWallet } from '../wallet/connection.ts';
-import { followPrice } from '../wallet/preco.ts';
+import { followPrice } from '../wallet/economy/preco.ts';
 
 if (globalThis.ZNK_LOJA) dropTokenName();
 globalThis.ZNK_REF?.capture();

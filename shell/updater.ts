@@ -1,7 +1,7 @@
 // Brings a running copy of the game up to date: it looks for a newer build, and then lets nobody past until it is there.
 import { h } from '../ui/h.ts';
 import { settings } from '../ui/settings.ts';
-import { isPaying } from '../wallet/progress.ts';
+import { isPaying } from '../wallet/payments/progress.ts';
 import type * as Dialog from './update-dialog.ts';
 import './updater.css';
 

@@ -2,7 +2,7 @@
 import { getCompiledTransactionMessageDecoder, getInstructionsFromCompiledTransactionMessage, getTransactionDecoder } from '@solana/kit';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UnsignedTransaction } from '../wallet/adapter.ts';
-import type { MuzzoWager } from '../wallet/muzzo-wager.ts';
+import type { MuzzoWager } from '../wallet/economy/muzzo-wager.ts';
 
 const MINT = 'Muzzo11111111111111111111111111111111111111';
 const TREASURY = 'Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB';
@@ -31,7 +31,7 @@ async function wagerOf(settings: object, connected: boolean): Promise<MuzzoWager
   vi.resetModules();
   vi.stubGlobal('location', { origin: 'http://game' });
   vi.stubGlobal('document', { getElementById: () => ({ textContent: JSON.stringify(settings) }) });
-  const { MuzzoWager } = await import('../wallet/muzzo-wager.ts');
+  const { MuzzoWager } = await import('../wallet/economy/muzzo-wager.ts');
   const wager = new MuzzoWager();
   if (!connected) return wager;
   const publicKey = { toString: () => PLAYER };
@@ -112,7 +112,7 @@ test.each([
   ['a refusal', 1, ['PAGAMENTO_RECUSADO', 400], 'the reason after 0 s'],
 ] as const)('a confirmation that meets %s', async (_, times, [code, status], end) => {
   vi.useFakeTimers();
-  const { insist } = await import('../wallet/insist.ts');
+  const { insist } = await import('../wallet/payments/insist.ts');
   const { RequestError } = await import('../ui/request.ts');
   const started = Date.now();
   let asked = 0;

@@ -9,7 +9,7 @@ async function freshPrice() {
   vi.stubGlobal('location', { origin: 'http://game.test', search: '' });
   vi.stubGlobal('document', { getElementById: () => ({ textContent: SETTINGS }) });
   vi.stubGlobal('fetch', vi.fn(async () => reply()));
-  return (await import('../wallet/preco.ts')).preco;
+  return (await import('../wallet/economy/preco.ts')).preco;
 }
 const tells = (body: unknown, status = 200) => (): Response => new Response(JSON.stringify(body), { status });
 

@@ -120,7 +120,7 @@ describe('money', () => {
 
   test('practice credits pay entries and take prizes, and never go below zero', async () => {
     stored.set('znk2_credits', 'abc');
-    const { MockWager } = await import('../wallet/mock-wager.ts');
+    const { MockWager } = await import('../wallet/economy/mock-wager.ts');
     const credits = new MockWager();
     await credits.charge(10_000);
     await credits.settle({ prize: 19e9, raceRef: null });
@@ -130,7 +130,7 @@ describe('money', () => {
   });
 
   test('without a wallet nothing is charged, and a prize waits on the device', async () => {
-    const { MuzzoWager } = await import('../wallet/muzzo-wager.ts');
+    const { MuzzoWager } = await import('../wallet/economy/muzzo-wager.ts');
     const token = new MuzzoWager();
     await expect(token.charge(1)).rejects.toThrow(/TREASURY NOT CONFIGURED/);
     expect(await token.settle({ prize: 0, raceRef: null })).toEqual({ paid: 0 });

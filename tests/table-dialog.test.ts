@@ -6,7 +6,7 @@ import { agree, coverRange, deal, fmt as shortOf, parseNum, raise, ratio } from 
 import { ending, hear, names, passoDe, read, zerar, type TableDialogState } from '../screens/tables/steps.ts';
 import { turboClique, turboCusto, turboEscolha, turboMax } from '../screens/tables/turbo.ts';
 import { RequestError } from '../ui/request.ts';
-import { isRefused } from '../wallet/stake-entry.ts';
+import { isRefused } from '../wallet/payments/stake-entry.ts';
 
 const seat = (slot: number, more: Partial<TableSeat> = {}): TableSeat => ({ slot, piloto: 'muzzo', status: 'reservado', aceitou: null, ...more });
 const table = (status: string, jogadores = [seat(0), seat(1)]): TableState => ({

@@ -3,10 +3,10 @@
 import { messageOf, semErro } from '../ui/attempt.ts';
 import { toast } from '../ui/toast.ts';
 import { CONFIG } from './config.ts';
-import { MockWager } from './mock-wager.ts';
-import { MuzzoWager } from './muzzo-wager.ts';
-import { forget, remembered } from './remembered.ts';
-import type { Wager } from './wager.ts';
+import { MockWager } from './economy/mock-wager.ts';
+import { MuzzoWager } from './economy/muzzo-wager.ts';
+import { forget, remembered } from './connect/remembered.ts';
+import type { Wager } from './economy/wager.ts';
 
 export const wallet = new MuzzoWager();
 export const mock = new MockWager();
@@ -33,7 +33,7 @@ export function refreshWallet(): void {
   for (const listener of listeners) semErro(listener);
 }
 
-const roads = () => import('./connect.ts');
+const roads = () => import('./connect/connect.ts');
 
 /** The connect button: it connects, or lets go of what is connected. */
 export async function pressConnect(): Promise<void> {

@@ -5,7 +5,7 @@ import { messageOf } from '../../ui/attempt.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { fmtRaw, pot } from '../../wallet/amounts.ts';
-import type { SettleResult } from '../../wallet/wager.ts';
+import type { SettleResult } from '../../wallet/economy/wager.ts';
 import type { RaceKind } from './kind.ts';
 import { solo } from './solo.ts';
 

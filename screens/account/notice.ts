@@ -1,7 +1,7 @@
 // What came of the last thing that the player did on the profile's page, with the lights of a payment beside it. Both outlive
 // every repaint.
 import { h } from '../../ui/h.ts';
-import { followWithLights } from '../../wallet/progress.ts';
+import { followWithLights } from '../../wallet/payments/progress.ts';
 
 const lights = h('i');
 const text = h('span');

@@ -2,7 +2,7 @@
 import type { RaceLog } from '../../sim/recorder.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
-import { onDelivery } from '../../wallet/progress.ts';
+import { onDelivery } from '../../wallet/payments/progress.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { paintCorner, setUpCorner } from './corner.ts';

@@ -94,7 +94,7 @@ export async function trocar(typed: string): Promise<void> {
   if (!confirm(`${T('Burn 1,000,000 $MUZZO forever to change your nickname to')} ${nick}${worth}?`)) return;
   await alone(
     async () => {
-      const { buyByBurning } = await import('../../wallet/burn.ts');
+      const { buyByBurning } = await import('../../wallet/payments/burn.ts');
       await buyByBurning({ kind: 'nick', what: { nick }, price }, good);
       await carregarPerfil();
       return 'Nickname changed.';

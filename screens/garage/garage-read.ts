@@ -11,7 +11,7 @@ export async function pedirGaragem(): Promise<void> {
   const address = playerAddress() ?? sessao.carteira();
   if (!solana.SERVER || !address) return;
   const [known, driver, chosen] = [globalThis.ZNK_GARAGEM, state.driver, { ...upgEscolha() }];
-  const { readGarage } = await import('../../wallet/garage.ts');
+  const { readGarage } = await import('../../wallet/economy/garage.ts');
   const garage = await readGarage(address).catch(() => null);
   if (!garage) return;
   // Meanwhile something was bought: this answer knows nothing of it.

@@ -15,7 +15,7 @@ import { tokensOf } from '../../wallet/amounts.ts';
 import { CONFIG, CRIAR_CARTEIRA } from '../../wallet/config.ts';
 import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { solana } from '../../wallet/solana-config.ts';
-import type { OwnedVehicles } from '../../wallet/vehicles.ts';
+import type { OwnedVehicles } from '../../wallet/economy/vehicles.ts';
 import styles from './veiculos.css' with { type: 'text' };
 
 wear(styles);
@@ -28,7 +28,7 @@ const owned = { by: null as string | null, itens: null as OwnedVehicles['itens']
 let ocupado = false;
 let required = false;
 
-const calls = () => import('../../wallet/vehicles.ts');
+const calls = () => import('../../wallet/economy/vehicles.ts');
 
 const tem = (driver: string): boolean => Boolean(owned.itens?.[driver]);
 

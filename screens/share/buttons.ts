@@ -4,7 +4,7 @@ import { download } from '../../ui/download.ts';
 import { h } from '../../ui/h.ts';
 import { svg } from '../../ui/svg.ts';
 import { T } from '../../ui/translate.ts';
-import { CELULAR, temInjetada, USER_AGENT } from '../../wallet/device.ts';
+import { CELULAR, temInjetada, USER_AGENT } from '../../wallet/connect/device.ts';
 import { REDES, type Network } from './networks.ts';
 
 /** Whoever has something to share says what, at the moment of the press. */

@@ -3,7 +3,7 @@ import { bonusDispensar, bonusGuardado, bonusGuardar, bonusLimpar } from '../../
 import { copyText } from '../../ui/clipboard.ts';
 import { desenhar } from '../../ui/qr.ts';
 import { wear } from '../../ui/wear.ts';
-import { CELULAR } from '../../wallet/device.ts';
+import { CELULAR } from '../../wallet/connect/device.ts';
 import { playerLink, ref } from '../account/ref.ts';
 import { botoesHtml, ligar, NAV_CARTEIRA } from './buttons.ts';
 import { cartao, qr as drawCode } from './card.ts';

@@ -2,7 +2,7 @@
 import { holdBoards, MOST_BOARDS, readSponsorBoards, readSponsorTracks } from '../../protocol/sponsors.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
-import { insist } from '../../wallet/insist.ts';
+import { insist } from '../../wallet/payments/insist.ts';
 import { exigirSessao } from './account.ts';
 import { api, codeOf, erro } from './api.ts';
 import { take } from './hold.ts';

@@ -3,7 +3,7 @@ import { h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
-import { followWithLights } from '../../wallet/progress.ts';
+import { followWithLights } from '../../wallet/payments/progress.ts';
 import { CATEGORY } from './circuits.ts';
 import { diasTxt } from './language.ts';
 import { linha, paint, say } from './paint.ts';

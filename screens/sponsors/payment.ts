@@ -3,12 +3,12 @@
 import { confirmBoards, type SponsorHold } from '../../protocol/sponsors.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
-import { saidNo } from '../../wallet/burn.ts';
+import { saidNo } from '../../wallet/payments/burn.ts';
 import { wallet } from '../../wallet/connection.ts';
-import { insist, unanswered } from '../../wallet/insist.ts';
-import { showStage } from '../../wallet/progress.ts';
+import { insist, unanswered } from '../../wallet/payments/insist.ts';
+import { showStage } from '../../wallet/payments/progress.ts';
 import { solana } from '../../wallet/solana-config.ts';
-import { pay, type Coin } from '../../wallet/token-payments.ts';
+import { pay, type Coin } from '../../wallet/payments/token-payments.ts';
 import { exigirPagador, exigirSessao } from './account.ts';
 import { api, codeOf, wordsOf } from './api.ts';
 import { atualizarCotacao } from './cart.ts';

@@ -51,7 +51,7 @@ async function sitDown(mode: ModeDef): Promise<void> {
 }
 
 const entries = () =>
-  import('../../wallet/solo-entry.ts').catch(() => {
+  import('../../wallet/payments/solo-entry.ts').catch(() => {
     throw new Error(T('The server did not answer. Try again in a moment.'));
   });
 

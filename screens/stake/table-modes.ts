@@ -3,7 +3,7 @@ import { state } from '../../race/state.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { request, RequestError, type Reply } from '../../ui/request.ts';
 import { element } from '../../ui/page.ts';
-import { followWithLights } from '../../wallet/progress.ts';
+import { followWithLights } from '../../wallet/payments/progress.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { buildModes } from './stake.ts';

@@ -13,7 +13,7 @@ import { playerAddress, refreshWallet } from '../../wallet/connection.ts';
 import { ask, garantirSessao } from '../../wallet/server.ts';
 import { send } from '../../wallet/send.ts';
 import { sessao } from '../../wallet/sessao.ts';
-import { openEntry, payStake } from '../../wallet/stake-entry.ts';
+import { openEntry, payStake } from '../../wallet/payments/stake-entry.ts';
 import { storedLead } from '../boards/lead.ts';
 import { ending, goOn, hear, isPaid, read, zerar, type TableDialogState } from './steps.ts';
 

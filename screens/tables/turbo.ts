@@ -57,7 +57,7 @@ export async function queimarTurbo(state: TableDialogState): Promise<void> {
   };
   say('approve the burn in your wallet…');
   try {
-    const { buyByBurning } = await import('../../wallet/burn.ts');
+    const { buyByBurning } = await import('../../wallet/payments/burn.ts');
     const what = { piloto: state.piloto, niveis: { ...turboEscolha(state) }, mesaId: state.mesaId };
     await buyByBurning({ kind: 'upgrade', what, price: BigInt(price) }, say);
     state.turbo = null;

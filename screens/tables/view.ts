@@ -3,7 +3,7 @@ import { dialog } from '../../ui/dialog.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
-import { followWithLights } from '../../wallet/progress.ts';
+import { followWithLights } from '../../wallet/payments/progress.ts';
 import { avancar, fechar, stage } from './actions.ts';
 import { fmt } from './amounts.ts';
 import { buildChat } from './chat-box.ts';

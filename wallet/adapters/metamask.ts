@@ -1,6 +1,6 @@
 // MetaMask's own client: it registers the wallet whose Solana account players may not know they have.
-import { once } from '../once.ts';
-import { sweep } from '../registry.ts';
+import { once } from '../connect/once.ts';
+import { sweep } from '../connect/registry.ts';
 
 /** Milliseconds that the client takes to register after it stands. */
 const REGISTERS = 400;

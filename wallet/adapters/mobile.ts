@@ -1,7 +1,7 @@
 // Wallet apps on the same phone, through the Mobile Wallet Adapter: the app opens to approve, then the game goes on.
-import { ANDROID, NAV_WEBVIEW, temInjetada, USER_AGENT } from '../device.ts';
-import { once } from '../once.ts';
-import { sweep } from '../registry.ts';
+import { ANDROID, NAV_WEBVIEW, temInjetada, USER_AGENT } from '../connect/device.ts';
+import { once } from '../connect/once.ts';
+import { sweep } from '../connect/registry.ts';
 import { CHAIN } from './standard.ts';
 
 /** Under this name the connector registers. */

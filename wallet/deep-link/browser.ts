@@ -1,6 +1,6 @@
 // Whether this browser needs the link to Phantom's app, and which browser it is: Phantom answers in the phone's own one,
 // which may be another.
-import { ANDROID, temInjetada } from '../device.ts';
+import { ANDROID, temInjetada } from '../connect/device.ts';
 
 /** An ordinary browser on Android, with no wallet in it, outside the game's own apps. */
 export const ativo = (): boolean =>

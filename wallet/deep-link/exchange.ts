@@ -3,7 +3,7 @@
 import { takeReply } from '../../protocol/relay.ts';
 import { local, session } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
-import { PHANTOM } from '../app-links.ts';
+import { PHANTOM } from '../connect/app-links.ts';
 import { b58enc } from '../base58.ts';
 import { send } from '../send.ts';
 import { navegador } from './browser.ts';

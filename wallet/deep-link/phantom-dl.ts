@@ -2,7 +2,7 @@
 // a browser opens an app only within the tap that asked for it.
 import { deepLink } from '../adapters/deep-link.ts';
 import { b58dec, b58enc } from '../base58.ts';
-import { ANDROID } from '../device.ts';
+import { ANDROID } from '../connect/device.ts';
 import { ativo, navegador } from './browser.ts';
 import { arrumarAoAbrir, conexao, link, pendingConnect } from './connection.ts';
 import { carregarNacl, requests } from './load.ts';

@@ -2,7 +2,7 @@
 import { fill, h, type Child } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
-import { followWithLights } from '../../../wallet/progress.ts';
+import { followWithLights } from '../../../wallet/payments/progress.ts';
 import type { GarageContext } from './context.ts';
 
 interface Status {

@@ -1,7 +1,7 @@
 // Builds what a wallet signs. This brings the chain's library along: load it by `import()`.
 import { address, createNoopSigner, getTransactionEncoder, type Blockhash } from '@solana/kit';
-import { transactionOf } from '../protocol/transactions.ts';
-import type { UnsignedTransaction } from './adapter.ts';
+import { transactionOf } from '../../protocol/transactions.ts';
+import type { UnsignedTransaction } from '../adapter.ts';
 import type { Coin } from './token-payments.ts';
 
 interface Order {

@@ -1,14 +1,14 @@
 // Balances, entries and burns of the token. Whatever is wrong with a payment is found before the wallet is asked.
-import { content } from '../content/content.ts';
-import { request } from '../ui/request.ts';
-import { baseUnits, fmtRaw, LARGEST, readUnits } from './amounts.ts';
-import { CONFIG } from './config.ts';
+import { content } from '../../content/content.ts';
+import { request } from '../../ui/request.ts';
+import { baseUnits, fmtRaw, LARGEST, readUnits } from '../amounts.ts';
+import { CONFIG } from '../config.ts';
 import { insist } from './insist.ts';
-import type { MuzzoWager } from './muzzo-wager.ts';
+import type { MuzzoWager } from '../economy/muzzo-wager.ts';
 import { showStage } from './progress.ts';
-import { rpc } from './rpc.ts';
-import { solana } from './solana-config.ts';
-import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, WalletBalance } from './wager.ts';
+import { rpc } from '../rpc.ts';
+import { solana } from '../solana-config.ts';
+import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, WalletBalance } from '../economy/wager.ts';
 
 const LAMPORTS = 1e9;
 /** Milliseconds. */

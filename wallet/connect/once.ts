@@ -1,5 +1,5 @@
 // Connectors of wallets are asked for at most once; one that does not come leaves its wallet out and stops nothing.
-import { settings } from './solana-config.ts';
+import { settings } from '../solana-config.ts';
 
 export function once(what: string, load: () => Promise<boolean>): () => Promise<boolean> {
   let loaded: Promise<boolean> | null = null;

@@ -1,5 +1,5 @@
 // How the payment stands that the player looks at, and what came of it. One pair of lights tells it wherever money moves.
-import { semErro } from '../ui/attempt.ts';
+import { semErro } from '../../ui/attempt.ts';
 
 /**
  * `asking`: the wallet has the word; `confirming`: sent, the chain makes it final; `lost`: the line broke, and what was

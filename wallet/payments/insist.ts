@@ -1,6 +1,6 @@
 // Asks again while a payment is not final, and while no answer comes: both mean "not yet", never "no".
-import { RETRY } from '../protocol/errors.ts';
-import { RequestError } from '../ui/request.ts';
+import { RETRY } from '../../protocol/errors.ts';
+import { RequestError } from '../../ui/request.ts';
 
 /** The server has not spoken: the line broke, or something else answered in its place. */
 export const unanswered = (error: unknown): boolean =>

@@ -1,15 +1,15 @@
 // Pays the entry of a seat at a table, once: what is known of the payment stands in the browser from the moment the wallet
 // opens until the server has answered for it.
-import { chargeSeat, paySeat, stakeMeta, type TableCharge, type TableState } from '../protocol/tables.ts';
-import { RequestError } from '../ui/request.ts';
-import { local } from '../ui/store.ts';
-import { T } from '../ui/translate.ts';
+import { chargeSeat, paySeat, stakeMeta, type TableCharge, type TableState } from '../../protocol/tables.ts';
+import { RequestError } from '../../ui/request.ts';
+import { local } from '../../ui/store.ts';
+import { T } from '../../ui/translate.ts';
 import { saidNo } from './burn.ts';
-import { CONFIG } from './config.ts';
-import { wallet } from './connection.ts';
+import { CONFIG } from '../config.ts';
+import { wallet } from '../connection.ts';
 import { insist, unanswered } from './insist.ts';
 import { showStage } from './progress.ts';
-import { ask, type Say } from './server.ts';
+import { ask, type Say } from '../server.ts';
 
 /** In the place of a signature while the wallet is asked: it may have paid, and nobody could tell. */
 const ASKED = 'asked';

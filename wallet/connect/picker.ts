@@ -1,13 +1,13 @@
 // The dialog in which a player chooses a wallet. Names and icons are the wallets' own: they are shown as text, or not at all.
-import { dialog, type Dialog } from '../ui/dialog.ts';
-import { fill, h } from '../ui/h.ts';
-import { T } from '../ui/translate.ts';
-import { wear } from '../ui/wear.ts';
-import type { WalletAdapter, WalletEntry } from './adapter.ts';
-import { loadMetaMask } from './adapters/metamask.ts';
-import { loadMwa, MWA_NOME } from './adapters/mobile.ts';
+import { dialog, type Dialog } from '../../ui/dialog.ts';
+import { fill, h } from '../../ui/h.ts';
+import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
+import type { WalletAdapter, WalletEntry } from '../adapter.ts';
+import { loadMetaMask } from '../adapters/metamask.ts';
+import { loadMwa, MWA_NOME } from '../adapters/mobile.ts';
 import { abrirNoApp, continuarNoChrome } from './app-links.ts';
-import { CRIAR_CARTEIRA } from './config.ts';
+import { CRIAR_CARTEIRA } from '../config.ts';
 import { CELULAR, NAV_WEBVIEW, temInjetada } from './device.ts';
 import { list } from './list.ts';
 import { onGain, sweep } from './registry.ts';

@@ -1,6 +1,6 @@
 // Practice credits: whole tokens that live in the browser and are worth nothing.
-import { local } from '../ui/store.ts';
-import { CONFIG } from './config.ts';
+import { local } from '../../ui/store.ts';
+import { CONFIG } from '../config.ts';
 import type { ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const KEY = 'znk2_credits';

@@ -1,9 +1,9 @@
 // The economy of the token: levels are burned for and count for a day. The game server keeps them.
-import { content } from '../content/content.ts';
-import type { UpgradeLevels } from '../sim/header.ts';
-import { T } from '../ui/translate.ts';
-import { fmtRaw } from './amounts.ts';
-import { playerAddress } from './connection.ts';
+import { content } from '../../content/content.ts';
+import type { UpgradeLevels } from '../../sim/header.ts';
+import { T } from '../../ui/translate.ts';
+import { fmtRaw } from '../amounts.ts';
+import { playerAddress } from '../connection.ts';
 import { wholeLevels, type Economy } from './economy.ts';
 
 /** A driver's levels as the server told them. */
@@ -34,7 +34,7 @@ export const tokens: Economy = {
   ready: () => playerAddress() !== null,
   async buy(piloto, niveis, price) {
     if (!playerAddress()) throw new Error(T('connect your wallet first'));
-    const { buyByBurning } = await import('./burn.ts').catch(unheard);
+    const { buyByBurning } = await import('../payments/burn.ts').catch(unheard);
     await buyByBurning({ kind: 'upgrade', what: { piloto, niveis }, price: BigInt(price) });
   },
 };

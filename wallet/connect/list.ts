@@ -1,10 +1,10 @@
 // The wallets that this player can use here, and the ways to those that are missing.
-import type { Suggestion, WalletAdapter, WalletEntry } from './adapter.ts';
-import { injectedAdapter, injectedWallets } from './adapters/injected.ts';
-import { MWA_NOME } from './adapters/mobile.ts';
-import { standardAdapter } from './adapters/standard.ts';
+import type { Suggestion, WalletAdapter, WalletEntry } from '../adapter.ts';
+import { injectedAdapter, injectedWallets } from '../adapters/injected.ts';
+import { MWA_NOME } from '../adapters/mobile.ts';
+import { standardAdapter } from '../adapters/standard.ts';
 import { linkAbrirNoApp } from './app-links.ts';
-import { CRIAR_CARTEIRA } from './config.ts';
+import { CRIAR_CARTEIRA } from '../config.ts';
 import { CELULAR, NAV_WEBVIEW, temInjetada } from './device.ts';
 import { registeredWallets } from './registry.ts';
 

@@ -1,6 +1,6 @@
 // What upgrades cost and how they are paid: in the token, or in coins where the game is sold without one. The page has one
 // of the two forms for its whole life.
-import type { UpgradeLevels } from '../sim/header.ts';
+import type { UpgradeLevels } from '../../sim/header.ts';
 
 export interface Economy {
   /** Stands after every amount. */

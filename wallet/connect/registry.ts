@@ -1,6 +1,6 @@
 // Where wallets announce themselves: the page asks those that are there, and hears those that come later.
-import { semErro } from '../ui/attempt.ts';
-import type { StandardWallet } from './adapters/standard.ts';
+import { semErro } from '../../ui/attempt.ts';
+import type { StandardWallet } from '../adapters/standard.ts';
 
 /** By name, in the order in which the names were first heard. */
 const known = new Map<string, StandardWallet>();

@@ -1,7 +1,7 @@
 // What a token is worth, for information only: everything is charged and paid in tokens. Without a fresh price nobody is told one.
-import { RequestError } from '../ui/request.ts';
-import { CONFIG } from './config.ts';
-import { solana } from './solana-config.ts';
+import { RequestError } from '../../ui/request.ts';
+import { CONFIG } from '../config.ts';
+import { solana } from '../solana-config.ts';
 
 /** Milliseconds: until the server is asked again, and for which a price counts. */
 const AGAIN = 60_000;

@@ -1,8 +1,8 @@
 // The real token, held by the player's own wallet. What needs the chain is loaded when it is first asked for.
-import { local } from '../ui/store.ts';
-import type { ConnectOptions, PublicKey, WalletAdapter } from './adapter.ts';
-import { CONFIG } from './config.ts';
-import type { Leaves } from './token-payments.ts';
+import { local } from '../../ui/store.ts';
+import type { ConnectOptions, PublicKey, WalletAdapter } from '../adapter.ts';
+import { CONFIG } from '../config.ts';
+import type { Leaves } from '../payments/token-payments.ts';
 import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const CLAIMS = 'znk2_claims';
@@ -23,7 +23,7 @@ export interface PrizeClaim {
 export type Provider = Pick<WalletAdapter, 'publicKey' | 'connect' | 'signAndSendTransaction'> &
   Partial<Pick<WalletAdapter, 'name' | 'source' | 'deeplink' | 'disconnect' | 'on' | 'signMessage'>>;
 
-const tokens = () => import('./token-payments.ts');
+const tokens = () => import('../payments/token-payments.ts');
 
 export class MuzzoWager implements Wager {
   readonly kind = 'muzzo';

@@ -1,9 +1,9 @@
 // The economy without a token: coins lie on the track, and what they buy stays.
-import type { UpgradeLevels } from '../sim/header.ts';
-import { toast } from '../ui/toast.ts';
-import { T } from '../ui/translate.ts';
+import type { UpgradeLevels } from '../../sim/header.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
 import { wholeLevels, type Economy } from './economy.ts';
-import { deliver } from './progress.ts';
+import { deliver } from '../payments/progress.ts';
 
 /** Coins for a level, and for each coin item picked up in a race. */
 export const LOJA_PRECO = 100;

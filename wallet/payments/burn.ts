@@ -1,21 +1,21 @@
 // The one road of a burn: a quote, its price compared, the tokens burned, the delivery confirmed. Each step is written
 // down before it is taken, so a reload or a broken line costs neither a second burn nor what was paid for.
-import { confirmBurn, quoteUpgrade, quoteVehicle, type BurnQuote } from '../protocol/burns.ts';
-import type { Call, Sent } from '../protocol/call.ts';
-import { quoteNick } from '../protocol/profile.ts';
-import { RequestError } from '../ui/request.ts';
-import { local } from '../ui/store.ts';
-import { toast } from '../ui/toast.ts';
-import { T } from '../ui/translate.ts';
-import { NothingSent } from './adapter.ts';
-import { fmtRaw } from './amounts.ts';
-import { CONFIG } from './config.ts';
-import { wallet } from './connection.ts';
+import { confirmBurn, quoteUpgrade, quoteVehicle, type BurnQuote } from '../../protocol/burns.ts';
+import type { Call, Sent } from '../../protocol/call.ts';
+import { quoteNick } from '../../protocol/profile.ts';
+import { RequestError } from '../../ui/request.ts';
+import { local } from '../../ui/store.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import { NothingSent } from '../adapter.ts';
+import { fmtRaw } from '../amounts.ts';
+import { CONFIG } from '../config.ts';
+import { wallet } from '../connection.ts';
 import { insist, unanswered } from './insist.ts';
 import { openBurnKey } from './open-burn.ts';
 import { deliver, showStage, type Goods } from './progress.ts';
-import { ask, garantirSessao, type Say } from './server.ts';
-import { sessao } from './sessao.ts';
+import { ask, garantirSessao, type Say } from '../server.ts';
+import { sessao } from '../sessao.ts';
 import { burn } from './token-payments.ts';
 
 /** By what is bought: the call that tells its price, and what the player reads after the amount when it is done. */

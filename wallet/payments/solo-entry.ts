@@ -1,17 +1,17 @@
 // Pays for a race against the computer, once: each step is written down before it is taken, and an entry that was paid is
 // raced for by the next press, whatever broke in between.
-import { orderEntry, startEntry } from '../protocol/solo.ts';
-import type { Reply } from '../protocol/call.ts';
-import { local } from '../ui/store.ts';
-import { RequestError } from '../ui/request.ts';
-import { toast } from '../ui/toast.ts';
-import { T } from '../ui/translate.ts';
+import { orderEntry, startEntry } from '../../protocol/solo.ts';
+import type { Reply } from '../../protocol/call.ts';
+import { local } from '../../ui/store.ts';
+import { RequestError } from '../../ui/request.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
 import { saidNo } from './burn.ts';
-import { CONFIG } from './config.ts';
-import { wallet } from './connection.ts';
+import { CONFIG } from '../config.ts';
+import { wallet } from '../connection.ts';
 import { insist } from './insist.ts';
-import { ask, garantirSessao } from './server.ts';
-import type { EntryMeta } from './wager.ts';
+import { ask, garantirSessao } from '../server.ts';
+import type { EntryMeta } from '../economy/wager.ts';
 
 /** A wallet's last entry, until its race has begun. */
 interface OpenEntry {

@@ -1,6 +1,6 @@
 // What a player reads when a wallet did not connect.
-import { T } from '../ui/translate.ts';
-import { MWA_NOME } from './adapters/mobile.ts';
+import { T } from '../../ui/translate.ts';
+import { MWA_NOME } from '../adapters/mobile.ts';
 import { NAV_WEBVIEW } from './device.ts';
 
 interface Failure {

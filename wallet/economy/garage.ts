@@ -1,6 +1,6 @@
 // What a wallet owns of upgrades, as the game server keeps it.
-import { readGarage as call } from '../protocol/burns.ts';
-import { ask } from './server.ts';
+import { readGarage as call } from '../../protocol/burns.ts';
+import { ask } from '../server.ts';
 import type { GarageRecord } from './tokens.ts';
 
 /** By driver. Reading needs no signature: the levels are no secret, and they outlive a session. */

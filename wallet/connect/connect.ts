@@ -1,12 +1,12 @@
 // The ways to a connection: the player's choice, an arrival from a wallet's app, a reload, a return from Phantom. They may
 // run at once; each stops as soon as one of them has arrived.
-import { local } from '../ui/store.ts';
-import { toast } from '../ui/toast.ts';
-import { T } from '../ui/translate.ts';
-import type { WalletAdapter } from './adapter.ts';
-import { refreshWallet, wallet } from './connection.ts';
-import { REPLY } from './deep-link/mailbox.ts';
-import { openBurnKey } from './open-burn.ts';
+import { local } from '../../ui/store.ts';
+import { toast } from '../../ui/toast.ts';
+import { T } from '../../ui/translate.ts';
+import type { WalletAdapter } from '../adapter.ts';
+import { refreshWallet, wallet } from '../connection.ts';
+import { REPLY } from '../deep-link/mailbox.ts';
+import { openBurnKey } from '../payments/open-burn.ts';
 import { ready, wallets } from './wallets.ts';
 
 /** Apps that open this game in a browser of their own. */
@@ -51,7 +51,7 @@ async function link(adapter: WalletAdapter, silent = false): Promise<string | nu
   wallets.remember(adapter.name);
   watch(adapter);
   refreshWallet();
-  if (local.get(openBurnKey(wallet.address!))) void import('./burn.ts').then(({ resumeBurn }) => resumeBurn());
+  if (local.get(openBurnKey(wallet.address!))) void import('../payments/burn.ts').then(({ resumeBurn }) => resumeBurn());
   return label;
 }
 

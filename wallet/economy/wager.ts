@@ -1,5 +1,5 @@
 // What the game asks of whatever holds the player's money, real or practice.
-import type { RaceLog } from '../sim/recorder.ts';
+import type { RaceLog } from '../../sim/recorder.ts';
 
 export interface WalletBalance {
   /** Whole tokens, for reading only. */

@@ -1,10 +1,10 @@
 // The cars that a wallet owns, as the game server keeps them: the first is free, others are burned for.
-import { content } from '../content/content.ts';
-import { claimVehicle, readVehicles } from '../protocol/burns.ts';
-import type { Reply } from '../protocol/call.ts';
-import { buyByBurning } from './burn.ts';
-import { deliver } from './progress.ts';
-import { ask, type Say } from './server.ts';
+import { content } from '../../content/content.ts';
+import { claimVehicle, readVehicles } from '../../protocol/burns.ts';
+import type { Reply } from '../../protocol/call.ts';
+import { buyByBurning } from '../payments/burn.ts';
+import { deliver } from '../payments/progress.ts';
+import { ask, type Say } from '../server.ts';
 
 export type OwnedVehicles = Reply<typeof readVehicles>;
 

@@ -1,5 +1,5 @@
 // The wallet that this tab was connected to: a reload finds it again, a game opened afresh does not.
-import { local, session } from '../ui/store.ts';
+import { local, session } from '../../ui/store.ts';
 
 const KEY = 'znk2_wallet_name';
 

@@ -1,17 +1,17 @@
 // The wallets that a player can use here, for whoever needs one. This room is loaded when the first wallet is asked for.
-import { local } from '../ui/store.ts';
-import type { WalletEntry } from './adapter.ts';
-import { loadMetaMask } from './adapters/metamask.ts';
-import { loadMwa, MWA_NOME } from './adapters/mobile.ts';
-import { CHAIN } from './adapters/standard.ts';
-import { CRIAR_CARTEIRA } from './config.ts';
+import { local } from '../../ui/store.ts';
+import type { WalletEntry } from '../adapter.ts';
+import { loadMetaMask } from '../adapters/metamask.ts';
+import { loadMwa, MWA_NOME } from '../adapters/mobile.ts';
+import { CHAIN } from '../adapters/standard.ts';
+import { CRIAR_CARTEIRA } from '../config.ts';
 import { ANDROID, CELULAR, IOS, NAV_WEBVIEW } from './device.ts';
 import { mensagemErro } from './failure-words.ts';
 import { find, list } from './list.ts';
 import { pick } from './picker.ts';
 import { onGain, sweep } from './registry.ts';
 import { forget, remember, remembered } from './remembered.ts';
-import { settings } from './solana-config.ts';
+import { settings } from '../solana-config.ts';
 
 /** Where the phone's connector keeps its permission: a game opened afresh starts without it. */
 const MWA_CACHE = 'SolanaMobileWalletAdapterDefaultAuthorizationCache';
@@ -48,7 +48,7 @@ for (const delay of SWEEPS) {
 void loadMwa();
 /** The test chain's own wallet is there, where there is a test chain. */
 export const ready = settings.testChain
-  ? import('./adapters/test-wallet.ts').then(({ announceTestWallet }) => announceTestWallet()).catch(console.warn)
+  ? import('../adapters/test-wallet.ts').then(({ announceTestWallet }) => announceTestWallet()).catch(console.warn)
   : Promise.resolve();
 globalThis.ZNK_CRIAR_CARTEIRA = CRIAR_CARTEIRA;
 globalThis.ZNK_WALLETS = wallets;
