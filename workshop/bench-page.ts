@@ -3,6 +3,8 @@
 import '../shell/modules.ts';
 import { fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { DENS } from '../scenery/dressing/density.ts';
+import type { EnvPerson } from '../scenery/dressing/place-people.ts';
+import { pronto } from '../scenery/dressing/sprites.ts';
 import { fetchLayer, paintAhead } from '../scenery/warm-up.ts';
 import { sim } from '../sim/sim.ts';
 import { imutavel, type Picture } from '../render/baked.ts';
@@ -92,6 +94,9 @@ async function raceCost(renderer: Renderer, id: string): Promise<Omit<PictureCos
       atOnce(renderer.firstViews(race, hero));
       renderer.draw(race, hero, 0);
       await new Promise((done) => setTimeout(done, run + l === 0 ? SETTLE.first : SETTLE.again));
+      // Another density may bring sheets of another size.
+      const names = life && look !== 'lifeless' ? ['prop_00', ...(renderer.cena?._amb?.gente ?? []).flatMap((one) => (one as EnvPerson).anim[0])] : [];
+      for (let tries = 0; tries < 500 && !names.every(pronto); tries++) await new Promise((done) => setTimeout(done, 20));
       for (let i = -warm; i < frames; i++) {
         race.tick();
         const cost = timed(renderer, () => renderer.draw(race, hero, sim.DT));

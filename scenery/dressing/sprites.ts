@@ -22,7 +22,7 @@ const SMALL = 0.55;
 const atlases = new Map<string, Atlas>();
 const smaller = new Map<string, Atlas>();
 
-/** Starts loading what a race in a city needs; `arrived` hears of every picture. */
+/** Starts loading what a race in a city needs; `arrived` hears of every picture of a crowd. */
 export function carrega(half: boolean, cid: string, lines: number, arrived: () => void): void {
   for (const [group, { img, lod1 }] of Object.entries(sheets.table)) {
     const isCrowd = group.startsWith('povo_');
@@ -37,7 +37,10 @@ export function carrega(half: boolean, cid: string, lines: number, arrived: () =
     const put = (to: Map<string, Atlas>, file: string, size: number, failed?: () => void): void => {
       const atlas = { url: assetUrl(file.replace('assets/', '')), k: size, picture: null };
       to.set(group, atlas);
-      void load(atlas).then(() => (atlas.picture ? arrived() : failed?.()));
+      void load(atlas).then(() => {
+        if (!atlas.picture) failed?.();
+        else if (isCrowd) arrived();
+      });
     };
     if (k < 1) {
       put(atlases, lod1, k);
