@@ -7,7 +7,8 @@ import type { Api } from '../server/api.ts';
 import { solo } from '../server/solo/solo.ts';
 import { drive, openServer, Player } from './server-fixture.ts';
 
-const WANTED = { game: 'znk', stage: 'sao-paulo', mode: 'grandprix', bet: 10_000_000_000 } as const;
+/** Raised to twice the entry of its mode, and the pot with it. */
+const WANTED = { game: 'znk', stage: 'sao-paulo', mode: 'grandprix', bet: 20_000_000_000 } as const;
 
 function pay(api: Api, player: Player, order: Reply<typeof orderEntry>): Promise<string> {
   const { token, treasury } = api.game.chain!;
@@ -33,7 +34,7 @@ test('an entry is one race and one prize', async () => {
   expect((await player.ask(api, orderEntry, { ...WANTED, pedido: 'press 3' })).paga).toBe(false);
 
   const { log, place } = drive(issued);
-  const won = [39_900_000_000, 11_400_000_000, 5_700_000_000][place - 1] ?? 0;
+  const won = [79_800_000_000, 22_800_000_000, 11_400_000_000][place - 1] ?? 0;
   const settle = (result: object) => player.ask(api, settleRace, { address: null, result: { prize: '39900000000', raceRef: assinatura, ...result } });
   // Whatever a browser says by itself stays a claim.
   expect(await settle({})).toMatchObject({ paid: 0, pending: 39_900_000_000 });

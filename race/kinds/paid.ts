@@ -11,15 +11,17 @@ import { solo } from './solo.ts';
 
 export interface Entry {
   mode: ModeDef;
+  /** What was paid, in base units: a raise lifts the pot, too. */
+  stake: number;
   /** Has a prize in base units paid by the service that took the entry, for what the player did. */
   settle(prize: number, log: RaceLog | undefined): Promise<SettleResult>;
 }
 
-export const paid = ({ mode, settle }: Entry): RaceKind =>
+export const paid = ({ mode, stake, settle }: Entry): RaceKind =>
   solo({
     treino: false,
     again: mode,
-    prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot(mode, mode.field).splits[place - 1]!),
+    prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot({ ...mode, entry: stake }, mode.field).splits[place - 1]!),
     after({ prize, recorder, tell }) {
       if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
       settle(prize, recorder && !recorder.invalid ? recorder.toLog() : undefined).then(

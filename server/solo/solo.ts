@@ -136,7 +136,8 @@ async function judge(game: Game, entry: Entry, log: Log): Promise<bigint | null>
   if (!entry.signature) await finish(game, entry);
   const verdict = await judged({ issued: JSON.parse(entry.header!) as RaceHeader, log });
   if ('no' in verdict) return null;
-  const prize = prizeOf(MODES[(JSON.parse(entry.meta) as Wanted).mode]!, verdict.ride.place);
+  const { mode, bet } = JSON.parse(entry.meta) as Wanted;
+  const prize = prizeOf(MODES[mode]!, bet, verdict.ride.place);
   return game.database.atomic(async (query) => {
     const write = 'update solo_entries set prize = $1 where id = $2 and prize is null returning id';
     const first = await query(write, String(prize), entry.id);
@@ -145,8 +146,8 @@ async function judge(game: Game, entry: Entry, log: Log): Promise<bigint | null>
   });
 }
 
-/** As the results show it. */
-function prizeOf({ entry, field, payout }: ModeDef, place: number): bigint {
-  const pot = entry * field;
+/** As the results show it: whoever raised the entry has raised the pot. */
+function prizeOf({ field, payout }: ModeDef, bet: number, place: number): bigint {
+  const pot = bet * field;
   return BigInt(Math.round((pot - Math.round((pot * RAKE_PCT) / 100)) * (payout?.[place - 1] ?? 0)));
 }

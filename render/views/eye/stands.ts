@@ -154,6 +154,8 @@ function paintRow(
   for (const stretch of kept) if (stretch.depth <= REACH.people * cam.fino) seatPeople(g, R, cena, o, stretch, phase);
 }
 
+/** Height of a metre where the scenery's own view looks down on people. */
+const UPRIGHT = 0.86;
 /** Pixels of a metre from which on people are painted one by one, in the frame and in a mirror. */
 const FACES = { seen: 26, mirrored: 40 };
 /** Rows farther off are copied: their number, metres, pixels for each, and metres over and under the seats. */
@@ -173,8 +175,6 @@ function seatPeople(g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t,
   if (metre < (cam.espelho ? FACES.mirrored : FACES.seen)) paintAfar(g, R, cena, a, b, metre, metres, phase, frame, jump);
   else withView(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
 }
-/** Height of a metre where the scenery's own view looks down on people. */
-const UPRIGHT = 0.86;
 
 /** A row of people in one go. */
 function paintAfar(
