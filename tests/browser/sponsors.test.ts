@@ -36,7 +36,9 @@ async function usdtOf({ game }: Api, wallet: string): Promise<bigint> {
   return BigInt((await game.chain!.rpc.getTokenAccountBalance(account).send()).value.amount);
 }
 
-const walletOf = (page: Page): Promise<string> => page.evaluate(() => ZNK_SESSAO!.carteira()!);
+/** A page that has just been loaded anew may not know it yet. */
+const walletOf = async (page: Page): Promise<string> =>
+  (await (await page.waitForFunction(() => globalThis.ZNK_SESSAO?.carteira())).jsonValue())!;
 
 /** Picks these boards of a circuit and holds them. */
 async function hold(page: Page, track: string, numbers: number[]): Promise<void> {
