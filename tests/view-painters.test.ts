@@ -1,0 +1,160 @@
+import { readFileSync } from 'node:fs';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { baiaEstado } from '../render/cars/bay.ts';
+import { SPRITES } from '../render/cars/art.ts';
+import type { DrawnCar } from '../render/cars/car-view.ts';
+import type { Renderer } from '../render/renderer.ts';
+import type { Scenery } from '../render/scenery.ts';
+import { aparelhoFT } from '../render/views/cockpit/dials/console-unit.ts';
+import { baiasCabine } from '../render/views/cockpit/missile.ts';
+import type { GaugeReadings } from '../render/views/cockpit/state.ts';
+import type { WheelScreenData } from '../render/views/cockpit/wheel-data.ts';
+import { VOL3, volante } from '../render/views/cockpit/wheel.ts';
+import { cam, frame, look, paraCamera, tela } from '../render/views/eye/camera.ts';
+import { carro } from '../render/views/eye/car.ts';
+import { porticoLista } from '../render/views/eye/gantry.ts';
+import type { ViewItem } from '../render/views/eye/items.ts';
+import { marcasChao, scorch } from '../render/views/eye/marks.ts';
+import { vistasMissil } from '../render/views/eye/missile.ts';
+import { muros } from '../render/views/eye/walls.ts';
+import { monta } from '../render/views/eye/world.ts';
+import { arte } from '../render/views/interior/art.ts';
+import { desenhaPortico } from '../scenery/gantry.ts';
+import type { Race } from '../sim/race.ts';
+import { colorAt, colorsOf, drawingContext, fileOf, pageWithoutPixels } from './drawings.ts';
+import { carAt, ovalTrack } from './sim-fixture.ts';
+
+beforeAll(pageWithoutPixels);
+beforeEach(() => {
+  Object.assign(cam, { x: 0, y: 2, z: 0, W: 1280, H: 720, tempo: 0, espelho: false, Mid: true, dedos: undefined, R: null });
+  look(0, 0);
+  frame(1280, 720, 600, 0.5);
+});
+
+test('a car changes between its two sets of pictures late, and keeps to the one that it has in between', () => {
+  const atlas = JSON.parse(readFileSync('public/assets/cars/atlas.json', 'utf8')) as NonNullable<typeof SPRITES.atlas>;
+  for (const key of ['muzzo', 'muzzo_b']) {
+    SPRITES.img[key] = atlas[key]!.frames.map((one) => one && { key, naturalWidth: one.w, naturalHeight: one.h, _ok: true, _whole: { name: key, width: one.w, height: one.h } as never });
+  }
+  SPRITES.atlas = atlas;
+  const car = carAt(ovalTrack(), 20) as DrawnCar;
+  const shown = (height: number): string => {
+    const { g, drawn } = drawingContext();
+    cam.y = Math.hypot(car.x, car.z) * Math.tan(height);
+    carro(g, car, paraCamera(car.x, 0, car.z), {} as Renderer);
+    return drawn.pictures.map(({ source }) => fileOf(source)).find((name) => name.startsWith('muzzo'))!;
+  };
+  const rising = Array.from({ length: 160 }, (_, i) => 0.12 + i / 1000);
+  /** Where the pictures change, in thousandths of a radian. */
+  const changes = (heights: readonly number[]): [number, string][] => {
+    const seen = heights.map(shown);
+    return heights.flatMap((height, i) => (i > 0 && seen[i] !== seen[i - 1] ? [[Math.round(1000 * height), seen[i]!]] : []));
+  };
+  expect(changes(rising)).toEqual([[210, 'muzzo']]);
+  expect(changes(rising.toReversed())).toEqual([[180, 'muzzo_b']]);
+  // One that comes from outside takes the nearer set, and keeps to it.
+  expect([0.1, 0.19, 0.205, 0.3, 0.2, 0.185].map(shown)).toEqual(['muzzo_b', 'muzzo_b', 'muzzo_b', 'muzzo', 'muzzo', 'muzzo']);
+});
+
+test('the thirteenth explosion takes the mark of the first', () => {
+  const marks = (at: number): number[] => {
+    const { g, drawn } = drawingContext();
+    marcasChao(g, at);
+    // The wide soot of each, whose middle is its place.
+    return [...new Set(drawn.pictures.filter((_, i) => i % 2 === 0).map(({ x, w }) => Math.round((x + w / 2 - 640) / 15)))];
+  };
+  for (let i = 0; i < 12; i++) scorch(i - 6, 40, 0);
+  expect(marks(5).toSorted((a, b) => a - b)).toEqual([-6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5]);
+  scorch(6, 40, 0);
+  expect(marks(5).toSorted((a, b) => a - b)).toEqual([-5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6]);
+  expect(marks(17)).toEqual([]);
+});
+
+test.each<[string, Partial<Race>, string, number]>([
+  ['3.1 s before the start', { state: 'countdown', countdown: 3.1 }, '255,43,43', 0],
+  ['2.5 s before it', { state: 'countdown', countdown: 2.5 }, '255,43,43', 2],
+  ['1.5 s before it', { state: 'countdown', countdown: 1.5 }, '255,43,43', 3],
+  ['1.2 s before it', { state: 'countdown', countdown: 1.2 }, '255,194,26', 3],
+  ['2 s after it', { state: 'racing', time: 2 }, '43,255,106', 3],
+  ['3 s after it', { state: 'racing', time: 3 }, '43,255,106', 0],
+])('lamps over the road %s', (_, race, light, lit) => {
+  const core = { '255,43,43': '#FF9A9A', '255,194,26': '#FFF0A8', '43,255,106': '#B8FFD0' }[light];
+  const portico = { a: { x: 9, z: 60 }, b: { x: -9, z: 60 } };
+  const R = { W: 1280, H: 720, quality: 1 } as Renderer;
+  const cena = { portico, desenhaPortico: (g: never, now: Race) => desenhaPortico({ R, portico } as never, g, now) } as unknown as Scenery;
+  const list: ViewItem[] = [];
+  porticoLista(list, cena, race as Race, R);
+  const { g, drawn } = drawingContext();
+  list[0]!.paint(g);
+  const colors = drawn.pictures.map(({ source }) => colorsOf(source));
+  expect(colors.filter(([first]) => first?.startsWith(`rgb(${light})`))).toHaveLength(lit);
+  // The wall of lamps itself, 80 to a bar.
+  const panel = colors.find((all) => all.length > 200)!;
+  expect(panel.filter((color) => color === core)).toHaveLength(80 * lit);
+});
+
+test('a wheel whose picture has another shape keeps its buttons dark, for nobody knows where they are', async () => {
+  await VOL3.settled();
+  await expect.poll(() => arte('volante', 'muzzo')).toBeTruthy();
+  const { im } = arte('volante', 'muzzo')!;
+  const buttons = (width: number, height: number): number => {
+    Object.assign(im, { naturalWidth: width, naturalHeight: height });
+    const { g, drawn } = drawingContext();
+    const data = { mina: true, trava: true, nitro: 1, kmh: 0, rpm: 0, t: width + height } as WheelScreenData;
+    volante(g, 'muzzo', 1280, 720, 0, data);
+    return drawn.pictures.filter(({ source }) => /^rgba\((190,70,255|255,40,40|40,255,90)/.test(colorsOf(source)[0] ?? '')).length;
+  };
+  expect([[900, 567], [1800, 1134], [900, 560], [900, 558], [900, 577]].map(([w, h]) => buttons(w!, h!))).toEqual([3, 3, 3, 0, 0]);
+});
+
+test('lights over the console come on with the revs, and flash blue at the limit', () => {
+  const letters: Record<string, string> = { 'rgb(40,235,95)': 'g', 'rgb(255,205,40)': 'y', 'rgb(255,50,45)': 'r', 'rgb(70,120,255)': 'b' };
+  const lights = (rpm: number, seconds = 0): string => {
+    const { g, drawn } = drawingContext();
+    cam.tempo = seconds;
+    // In another size each time: else it waits for its next picture.
+    const w = 400 + 1000 * rpm + 100 * seconds;
+    aparelhoFT(g, 0, 0, w, w, { rpm, turbo: 0, oleo: 3, agua: 90, afr: 14, comb: 1, tps: 0, bat: 13, vel: 0, dist: 0, seg: 0, mc: '1' } as GaugeReadings, false);
+    const { height, drawn: unit } = drawn.pictures[0]!.source as { height: number; drawn: typeof drawn };
+    // Those in the row at its top.
+    return unit.fills.filter(({ shapes }) => Math.abs(shapes[0]![0]![1] - 0.115 * height) < 1).map(({ color }) => letters[color]).join('');
+  };
+  expect([0.39, 0.4, 0.66, 0.91, 0.92].map((rpm) => lights(rpm))).toEqual(['', 'g', 'gggyyy', 'gggyyyyyrrb', 'gggyyyyyrrbb']);
+  // Six times a second.
+  expect([0.04, 0.12, 0.2, 0.29].map((t) => lights(0.94, t) === 'b'.repeat(12))).toEqual([false, true, false, true]);
+});
+
+test('the missile before the windscreen stays in its column however the camera lags behind the car', async () => {
+  const car = carAt(ovalTrack(), 20) as DrawnCar;
+  car.ammo = 3;
+  for (let t = 0; t < 2; t += 0.05) baiaEstado(car, t);
+  cam.R = { time: 2 } as Renderer;
+  await expect.poll(vistasMissil).toBeTruthy();
+  const columns = [-0.3, 0, 0.3].flatMap((yaw) => {
+    const { g, drawn } = drawingContext();
+    look(yaw, 0.05);
+    cam.ladoAtual = -0.75 + yaw;
+    baiasCabine(g, car);
+    return drawn.pictures.filter(({ source }) => fileOf(source) === 'missil_v4').map(({ x, w }) => Math.round(x + w / 2));
+  });
+  expect(columns).toEqual([666, 666, 666]);
+});
+
+test('stripes of the wall stay where they are on the lap, from near and from far', () => {
+  const track = ovalTrack();
+  monta(track);
+  const wrong = [300, 210, 120, 60, 30].flatMap((away) => {
+    const from = track.pointAt(400 - away, 0);
+    Object.assign(cam, { x: from.x, z: from.z });
+    const list: ViewItem[] = [];
+    muros(list, []);
+    const { g, drawn } = drawingContext();
+    for (const { paint } of list.toSorted((a, b) => b.d - a.d)) paint(g);
+    return [133, 134, 135, 136, 137, 138].filter((block) => {
+      const { x, z } = track.pointAt(3 * block + 1.5, -track.halfWidth);
+      const [px, py] = tela(paraCamera(x, 0.95, z));
+      return colorAt(drawn, px, py) !== (block % 2 === 0 ? '#d0262e' : '#f1f2f4');
+    }).map((block) => [away, block]);
+  });
+  expect(wrong).toEqual([]);
+});
