@@ -1,10 +1,12 @@
-// Payments of the game token to the treasury. Each is a row of some table before a wallet is asked for it: so it is found by
-// its memo when the page forgets it, and given back when a wallet was asked twice.
+// Payments to the treasury. Each is a row of some table before a wallet is asked for it: so it is found by its memo when the
+// page forgets it, and given back when a wallet was asked twice.
 import { address, createNoopSigner } from '@solana/kit';
+import type { Payment } from '../../protocol/transactions.ts';
 import type { Job } from '../answers.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
+import type { Currency } from './chain.ts';
 import { findRepeats, heightOf, settle, type Asked } from './payment.ts';
 import { owe } from './payout.ts';
 import { seek } from './seek.ts';
@@ -12,8 +14,6 @@ import { seek } from './seek.ts';
 export interface Transfer extends Asked {
   id: string;
   wallet: string;
-  /** Base units; null before it was asked for. */
-  amount: string | null;
   /** `open` and `over` while it is looked for, then `done`. */
   state: 'open' | 'over' | 'done' | null;
   look_at: number;
@@ -27,19 +27,29 @@ const LIFE = 250;
 /** Beyond this block a transfer that is asked for now can't come any more. */
 export const lastHeight = async (game: Game): Promise<number> => Number(await heightOf(chainOf(game))) + LIFE;
 
-interface Kind<Row extends Transfer> {
-  table: string;
-  memoOf(game: Game, row: Row): string;
-  /** Runs once, with the payment's entry. */
-  arrive(game: Game, query: Query, row: Row): Promise<void>;
+interface Charge {
+  /** Base units. */
+  amount: bigint;
+  currency?: Currency;
+  memo: string;
 }
 
-export function transfers<Row extends Transfer>({ table, memoOf, arrive }: Kind<Row>) {
-  const paymentOf = (game: Game, row: Row) => {
-    const { token, treasury } = chainOf(game);
-    const from = createNoopSigner(address(row.wallet));
-    return { token, from, to: address(treasury), amount: BigInt(row.amount!), memo: memoOf(game, row) };
-  };
+interface Kind<Row extends Transfer> {
+  table: string;
+  /** What the wallet was asked for. */
+  chargeOf(game: Game, row: Row): Charge | Promise<Charge>;
+  /** Runs once, with the payment's entry. */
+  arrive(game: Game, query: Query, row: Row): Promise<void>;
+  /** Runs when it has not come and never will. Without it, the row is `over`. */
+  miss?(game: Game, row: Row): Promise<void>;
+}
+
+export function transfers<Row extends Transfer>({ table, chargeOf, arrive, miss }: Kind<Row>) {
+  async function paymentOf(game: Game, row: Row): Promise<Payment & { currency: Currency }> {
+    const { tokens, treasury } = chainOf(game);
+    const { currency = 'MUZZO', ...charge } = await chargeOf(game, row);
+    return { ...charge, currency, token: tokens[currency], from: createNoopSigner(address(row.wallet)), to: address(treasury) };
+  }
 
   /** Resolves once it has come; refuses as long as nobody knows, and when it never will. */
   async function finish(game: Game, row: Row, signature: string | null = null): Promise<void> {
@@ -47,16 +57,18 @@ export function transfers<Row extends Transfer>({ table, memoOf, arrive }: Kind<
       const [taken] = await query<Row>(`update ${table} set signature = $1 where id = $2 returning *`, found, row.id);
       await arrive(game, query, taken!);
     };
-    if (await settle(chainOf(game), game.database, paymentOf(game, row), row, signature, take)) return;
-    await game.database.atomic((query) => query(`update ${table} set state = 'over' where id = $1 and state = 'open'`, row.id));
+    if (await settle(chainOf(game), game.database, await paymentOf(game, row), row, signature, take)) return;
+    if (miss) await miss(game, row);
+    else await game.database.atomic((query) => query(`update ${table} set state = 'over' where id = $1 and state = 'open'`, row.id));
     throw new Refusal('PAGAMENTO_RECUSADO', 'Your payment never reached the chain; nothing was paid.');
   }
 
   async function giveRepeatsBack(game: Game, row: Row): Promise<void> {
     // Read first: what isn't there at this height, and too old for it, will never come.
     const height = await heightOf(chainOf(game));
-    await findRepeats(chainOf(game), game.database, paymentOf(game, row), (query, signature) =>
-      owe(query, `refund ${signature}`, row.wallet, BigInt(row.amount!)),
+    const payment = await paymentOf(game, row);
+    await findRepeats(chainOf(game), game.database, payment, (query, signature) =>
+      owe(query, `refund ${signature}`, row.wallet, payment.amount, payment.currency),
     );
     if (height <= row.last_height) return;
     await game.database.atomic((query) => query(`update ${table} set state = 'done' where id = $1`, row.id));

@@ -39,6 +39,8 @@ const ENTRIES = [
 ];
 
 interface Entry extends Transfer {
+  /** Base units. */
+  amount: string;
   meta: string;
   asked: string | null;
   race_id: string | null;
@@ -54,7 +56,11 @@ const HIGHEST = 5;
 /** Milliseconds in which a lost answer to the start can be asked for again. */
 const AGAIN = 60_000;
 
-const { finish, find } = transfers<Entry>({ table: 'solo_entries', memoOf: (_, { meta }) => meta, arrive: async () => undefined });
+const { finish, find } = transfers<Entry>({
+  table: 'solo_entries',
+  chargeOf: (_, { amount, meta }) => ({ amount: BigInt(amount), memo: meta }),
+  arrive: async () => undefined,
+});
 
 export const solo: Family = {
   tables: ENTRIES,

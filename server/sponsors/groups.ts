@@ -7,6 +7,7 @@ import type { holdBoards, SponsorHold } from '../../protocol/sponsors.ts';
 import type { Chain, Currency } from '../chain/chain.ts';
 import { heightOf } from '../chain/payment.ts';
 import { LOOK_FIRST } from '../chain/seek.ts';
+import type { Transfer } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { priceNow } from '../price.ts';
@@ -54,22 +55,13 @@ export const GROUPS = [
   )`,
 ];
 
-export interface Group {
-  id: string;
-  wallet: string;
+export interface Group extends Transfer {
   days: number;
   currency: Currency;
   /** USDT for a token, 0 while nobody knew. */
   rate: string;
   /** Until when it may be paid. */
   ends_at: number;
-  /** `open`, `over` when nobody waits for the money any more, `done` when none can come. */
-  state: 'open' | 'over' | 'done';
-  /** Once it came. */
-  signature: string | null;
-  last_height: number;
-  made_at: number;
-  look_at: number;
 }
 
 export interface Order {

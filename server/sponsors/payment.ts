@@ -1,11 +1,8 @@
 // The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
-import { address, createNoopSigner } from '@solana/kit';
-import type { Payment } from '../../protocol/transactions.ts';
-import { findRepeats, heightOf, settle } from '../chain/payment.ts';
 import { owe } from '../chain/payout.ts';
-import { seek } from '../chain/seek.ts';
+import { transfers } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
-import { chainOf, type Game } from '../game.ts';
+import type { Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 import { groupOf, ordersOf, rawOf, release, rentedByOthers, type Group, type Order } from './groups.ts';
 
@@ -13,51 +10,34 @@ const DAY = 24 * 60 * 60_000;
 /** Blocks by which one node of the chain may be behind another. */
 const LAG = 100;
 
+const payments = transfers<Group>({
+  table: 'sponsor_groups',
+  async chargeOf({ database }, group) {
+    const orders = await ordersOf(database.read, group);
+    return { amount: orders.reduce((sum, order) => sum + rawOf(group, order), 0n), currency: group.currency, memo: group.id };
+  },
+  arrive: (_, query, group) => rent(query, group),
+  /** While the hold lasts, another transfer may be sent. */
+  async miss({ database }, group) {
+    if (group.ends_at > Date.now()) return;
+    await database.atomic(async (query) => {
+      await release(query, group);
+      await forgetArt(query, group);
+    });
+    throw new Refusal('QUEIMA_EXPIRADA', 'The transfer never reached the chain; nothing was paid.');
+  },
+});
+/** Finds transfers whose page never came back, and gives back what a wallet has sent twice. */
+export const findTransfers = payments.find;
+
 /** `lastBlock`: where the page's one transfer ends. The group may wait for another one. */
 export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null, lastBlock = Infinity): Promise<void> {
   const group = await groupOf(game.database.read, id, wallet);
-  if (!group.signature) await finish(game, group, signature, lastBlock);
-}
-
-/** Finds transfers whose page never came back, and gives back what a wallet has sent twice. */
-export const findTransfers = seek<Group>('sponsor_groups', (game, group) => (group.signature ? giveRepeatsBack(game, group) : finish(game, group)));
-
-async function paymentOf(game: Game, group: Group): Promise<Payment> {
-  const { tokens, treasury } = chainOf(game);
-  const orders = await ordersOf(game.database.read, group);
-  return {
-    token: tokens[group.currency],
-    from: createNoopSigner(address(group.wallet)),
-    to: address(treasury),
-    amount: orders.reduce((sum, order) => sum + rawOf(group, order), 0n),
-    memo: group.id,
-  };
-}
-
-async function giveRepeatsBack(game: Game, group: Group): Promise<void> {
-  // Read first: what isn't there at this height, and too old for it, will never come.
-  const height = await heightOf(chainOf(game));
-  const payment = await paymentOf(game, group);
-  await findRepeats(chainOf(game), game.database, payment, (query, signature) =>
-    owe(query, `refund ${signature}`, group.wallet, payment.amount, group.currency),
-  );
-  if (height <= group.last_height) return;
-  await game.database.atomic((query) => query(`update sponsor_groups set state = 'done' where id = $1`, group.id));
-}
-
-async function finish(game: Game, group: Group, signature: string | null = null, lastBlock = Infinity): Promise<void> {
-  const [chain, payment] = [chainOf(game), await paymentOf(game, group)];
   const asked = { ...group, last_height: Math.min(group.last_height, lastBlock + LAG) };
-  if (await settle(chain, game.database, payment, asked, signature, (query, found) => rent(query, group, found))) return;
-  if (group.ends_at > Date.now()) throw new Refusal('PAGAMENTO_RECUSADO', 'Your payment never reached the chain; nothing was paid.');
-  await game.database.atomic(async (query) => {
-    await release(query, group);
-    await forgetArt(query, group);
-  });
-  throw new Refusal('QUEIMA_EXPIRADA', 'The transfer never reached the chain; nothing was paid.');
+  if (!group.signature) await payments.finish(game, asked, signature);
 }
 
-async function rent(query: Query, group: Group, signature: string): Promise<void> {
+async function rent(query: Query, group: Group): Promise<void> {
   for (const order of await ordersOf(query, group)) {
     if (await isFree(query, order)) {
       // After the days that this wallet has paid already.
@@ -72,7 +52,6 @@ async function rent(query: Query, group: Group, signature: string): Promise<void
     }
   }
   await query('delete from sponsor_holds where group_id = $1', group.id);
-  await query('update sponsor_groups set signature = $1 where id = $2', signature, group.id);
 }
 
 export const refundOf = ({ id }: Pick<Order, 'id'>): string => `refund ${id}`;

@@ -11,13 +11,16 @@ import { modeOf, seatAt, seatsOf, tableOf, type Seat } from './records.ts';
 
 const entries = transfers<Seat>({
   table: 'stake_seats',
-  memoOf: (game, seat) => JSON.stringify(stakeMeta(chargeOf(game, seat))),
+  chargeOf(game, seat) {
+    const charged = tellCharge(game, seat);
+    return { amount: charged.rawAmount, memo: JSON.stringify(stakeMeta(charged)) };
+  },
   arrive,
 });
 /** Finds those whose page never came back. */
 export const findEntries = entries.find;
 
-function chargeOf(game: Game, { id, amount }: Seat): TableCharge {
+function tellCharge(game: Game, { id, amount }: Seat): TableCharge {
   const { token, treasury } = chainOf(game);
   return { rawAmount: BigInt(amount!), memo: id, vault: treasury, mint: token.mint };
 }
@@ -37,7 +40,7 @@ export async function charge(game: Game, id: string, wallet: string): Promise<Ta
     const write = `update stake_seats set amount = $1, state = 'open', last_height = $2, made_at = $3, look_at = $4 where id = $5 returning *`;
     return (await query<Seat>(write, table.stake, height, now, now + LOOK_FIRST, seatId))[0]!;
   });
-  return chargeOf(game, seat);
+  return tellCharge(game, seat);
 }
 
 /** Resolves once the entry has come, whatever became of it. A page may ask long after its table is gone. */

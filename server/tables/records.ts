@@ -74,6 +74,8 @@ export interface Seat extends Transfer {
   /** `saiu`: given up before it was paid. `abandonou`: paid, and then the race was left for good. */
   status: 'reservado' | 'pago' | 'saiu' | 'abandonou';
   answer: 0 | 1 | null;
+  /** Base units of the entry; null before it was asked for. */
+  amount: string | null;
 }
 
 export const modeOf = ({ mode }: Pick<Table, 'mode'>): ModeDef => MODES[mode]!;
