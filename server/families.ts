@@ -5,7 +5,7 @@
 //    they buy, go through one `database.atomic`; whoever only reads takes `database.read`. Keep nothing in the process
 //    that another server would have to know.
 // 3. Name it in this list.
-// Something new that costs a burn is a `Kind` in `burns/`; a transfer is checked by `receive` of `chain/payment.ts`.
+// Something new that costs a burn is a `Kind` in `burns/`; what is paid to the treasury is a kind of `chain/transfers.ts`.
 // A race for tokens enters its results through `boards/token-race.ts`.
 import type { Family } from './answers.ts';
 import { boards } from './boards/boards.ts';

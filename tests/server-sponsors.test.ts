@@ -13,6 +13,7 @@ import {
 import { accountOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
+import type { Game } from '../server/game.ts';
 import { findTransfers } from '../server/sponsors/payment.ts';
 import { boardCatalogue } from '../tools/boards.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
@@ -138,6 +139,74 @@ test('a transfer that never came may be sent again while the hold lasts; one tha
   await payPrizes(api.game);
   much.mockRestore();
   expect(before - (await usdtOf(api, player))).toBe(100_000_000n);
+});
+
+describe('a transfer counts, and counts once,', () => {
+  /** Held, paid, and the money that this cost after all is settled. */
+  async function open() {
+    const api = await openServer({ boards });
+    const player = await Player.join(api);
+    const before = await usdtOf(api, player);
+    const held = await hold(api, player);
+    const confirm = (assinatura?: string) => player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura });
+    let now = Date.now();
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+    onTestFinished(() => void clock.mockRestore());
+    const pass = (time: number): void => void (now += time);
+    const spent = async (): Promise<bigint> => {
+      for (let hour = 0; hour < 3; hour++, pass(60 * 60_000)) {
+        await findTransfers.run(api.game);
+        await payPrizes(api.game);
+      }
+      return before - (await usdtOf(api, player));
+    };
+    return { api, player, held, confirm, pass, spent };
+  }
+
+  /** A server whose node answers one call in its own way. */
+  const withNode = ({ game }: Api, call: string, answer: () => unknown): Game => {
+    const rpc = new Proxy(game.chain!.rpc, {
+      get: (real, name) => (name === call ? () => ({ send: async () => answer() }) : real[name as never]),
+    });
+    return { ...game, chain: { ...game.chain!, rpc } };
+  };
+
+  test('when two pages have paid and ask at once', async () => {
+    const { api, player, held, confirm, pass, spent } = await open();
+    const first = await pay(api, player, held);
+    pass(1000);
+    const asked = await Promise.all([first, await pay(api, player, held)].map(confirm));
+    expect(asked.map(({ status }) => status)).toEqual(['pago', 'pago']);
+    expect(await spent()).toBe(100_000_000n);
+  });
+
+  test('behind a wrong one with its memo, without the help of its page', async () => {
+    const { api, player, held, confirm, spent } = await open();
+    await pay(api, player, held, { amount: 1n });
+    await pay(api, player, held);
+    expect((await confirm()).status).toBe('pago');
+    expect(await spent()).toBe(100_000_001n);
+  });
+
+  test('when the chain could not be reached for days', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { api, player, held, pass, spent } = await open();
+    await pay(api, player, held);
+    const offline = withNode(api, 'getSignaturesForAddress', () => Promise.reject(new Error('no line')));
+    for (let hour = 0; hour < 50; hour++, pass(60 * 60_000)) await findTransfers.run(offline);
+    await spent();
+    expect(await api.game.database.read('select ends_at > 0 as rented from sponsor_orders')).toEqual([{ rented: 1 }]);
+  });
+
+  test('when a node does not know yet that it came twice', async () => {
+    const { api, player, held, confirm, pass, spent } = await open();
+    await confirm(await pay(api, player, held));
+    pass(1000);
+    await pay(api, player, held);
+    pass(60 * 60_000);
+    await findTransfers.run(withNode(api, 'getTransaction', () => null));
+    expect(await spent()).toBe(100_000_000n);
+  });
 });
 
 test('a hold ends, and with it what nobody paid for', async () => {

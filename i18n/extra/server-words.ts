@@ -13,8 +13,6 @@ export const serverWords: Words = {
   'Your free vehicle is taken already.': ['Você já pegou seu veículo grátis.', 'Ya te llevaste tu vehículo gratis.', 'Бесплатную машину ты уже забрал.', '你已经领过免费车了。', '무료 차는 이미 받았다.'],
   'This vehicle is yours already.': ['Este veículo já é seu.', 'Este vehículo ya es tuyo.', 'Эта машина уже твоя.', '这辆车已经是你的了。', '이미 네 차다.'],
 
-  'This payment was for something else.': ['Este pagamento era para outra coisa.', 'Este pago era para otra cosa.', 'Этот платёж был за другое.', '这笔付款用于别的项目。', '이 결제는 다른 데 쓴 것이다.'],
-  'This was paid already, by another transaction.': ['Isto já foi pago, em outra transação.', 'Esto ya se pagó, en otra transacción.', 'Это уже оплачено другой транзакцией.', '这已由另一笔交易支付。', '이미 다른 거래로 냈다.'],
   'This is not a signature.': ['Isto não é uma assinatura.', 'Esto no es una firma.', 'Это не подпись.', '这不是有效签名。', '서명이 아니다.'],
   'The payment failed, nothing was taken.': ['O pagamento falhou, nada foi cobrado.', 'El pago falló, no se cobró nada.', 'Платёж не прошёл, ничего не списано.', '付款失败，没有扣款。', '결제에 실패했다. 빠져나간 것은 없다.'],
   'This is not the payment that was asked for.': ['Este não é o pagamento que pedimos.', 'Este no es el pago que se pidió.', 'Это не тот платёж, который просили.', '这不是所要求的付款。', '요청한 결제가 아니다.'],

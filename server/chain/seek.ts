@@ -22,18 +22,23 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
     const now = Date.now();
     const due = `select * from ${table} where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
     for (const order of await game.database.read<Order>(due, now)) {
+      const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
+      const lookAt = (time: number, before: number) => game.database.atomic((query) => query(move, time, order.id, before));
+      // Each pause is as long as all before it, up to an hour.
+      const age = now - order.made_at;
+      const next = now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
       // Another server may be at it already.
-      const claim = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
-      const mine = await game.database.atomic((query) => query(claim, nextLook(order, now), order.id, order.look_at));
-      if (mine.length) await finish(game, order).catch(ignoreRefusal);
+      if (!(await lookAt(next, order.look_at)).length) continue;
+      const known = await finish(game, order).then(() => true, isAnswer);
+      // However long nobody could reach the chain, money may have come meanwhile.
+      if (known && age > LOOK_NO_MORE) await lookAt(Number.MAX_SAFE_INTEGER, next);
     }
   },
 });
 
-/** Each pause is as long as all before it, up to an hour. */
-function nextLook({ made_at }: Sought, now: number): number {
-  const age = now - made_at;
-  return age > LOOK_NO_MORE ? Number.MAX_SAFE_INTEGER : now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
+function isAnswer(error: Error): boolean {
+  ignoreRefusal(error);
+  return (error as Refusal).code !== 'PAGAMENTO_NAO_CONFIRMADO';
 }
 
 export function ignoreRefusal(error: Error): void {
