@@ -129,6 +129,25 @@ test.each<[string, (send: () => Promise<unknown>) => Promise<unknown>]>([
   expect((await balanceOf(game, winner)) - before).toBe(19_000_000_000n);
 });
 
+test('what the treasury has not got keeps nobody else waiting, and costs no fees', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const api = await openServer();
+  const { game } = api;
+  const { wallet } = await Player.join(api);
+  const feesOf = async (): Promise<bigint> => (await game.chain!.rpc.getBalance(game.chain!.cashier!.address).send()).value;
+  await game.database.atomic(async (query) => {
+    for (let n = 0; n < 101; n++) await owe(query, `much ${n}`, wallet, 10n ** 18n);
+    await owe(query, 'small', wallet, 1n);
+  });
+  const before = await feesOf();
+  let now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now);
+  for (let minute = 0; minute < 8; minute++, now += 60_000) await payPrizes(game);
+  vi.restoreAllMocks();
+  expect(await game.database.read('select memo from payouts where paid = 1')).toEqual([{ memo: 'small' }]);
+  expect(before - (await feesOf())).toBe(5000n);
+});
+
 async function breakDown(): Promise<never> {
   throw new Error('the line is down');
 }
