@@ -16,6 +16,8 @@ import { serve } from '../server/serve.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { sharesOf } from '../server/tables/ends.ts';
 import { findEntries } from '../server/tables/entries.ts';
+import { hallOf, watchRaces } from '../server/tables/hall.ts';
+import { tableOf, type Table } from '../server/tables/records.ts';
 import { playRobots } from '../server/tables/robots.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
@@ -221,6 +223,55 @@ test('a line over a real socket is refused in words, and a long message ends it'
   expect(await closeOf('/ws/elsewhere', enter(ana!.token))).toEqual([1008, 'There is nobody here.']);
   expect((await closeOf(TABLE_SOCKET, ' '.repeat(5000)))[0]).toBe(1009);
   site.close();
+});
+
+describe('when the database breaks off,', () => {
+  /** A duel whose entries are paid. */
+  async function racing(api: Api): Promise<Table> {
+    const { players, mesaId } = await sitDown(api, 'duel', 2);
+    await players[0]!.ask(api, raceAtBase, { mesaId });
+    for (const player of players) await player.ask(api, paySeat, { mesaId, assinatura: await transfer(api, player, mesaId) });
+    return tableOf(api.game.database.read, mesaId);
+  }
+
+  test('a race that never opened gives the entries back, while its server runs others', async () => {
+    withoutRobots();
+    const api = await openServer();
+    const { game: { database } } = api;
+    const [good, lost] = [await racing(api), await racing(api)];
+    await hallOf(api.game).open(good);
+    const { read } = database;
+    const broken = vi.spyOn(database, 'read').mockImplementation((sql, ...values) =>
+      sql.includes('stake_seats') ? Promise.reject(new Error('no line')) : read(sql, ...values),
+    );
+    await expect(hallOf(api.game).open(lost)).rejects.toThrow('no line');
+    broken.mockRestore();
+    for (let time = 0; time < MINUTE; time += 5000) {
+      await pass(api, 5000);
+      await watchRaces.run(api.game);
+    }
+    expect([await tableOf(read, good.id), await tableOf(read, lost.id)]).toMatchObject([{ status: 'correndo' }, { status: 'cancelada' }]);
+    expect(await owed(api)).toHaveLength(2);
+  });
+
+  test('players hear who has won, though nobody heard that it was written down', async () => {
+    withoutRobots();
+    vi.spyOn(console, 'error').mockReturnValue();
+    const api = await openServer();
+    const { game: { database } } = api;
+    const room = await hallOf(api.game).open(await racing(api));
+    const { atomic } = database;
+    vi.spyOn(database, 'atomic').mockImplementationOnce(async (work) => {
+      await atomic(work);
+      throw new Error('no line');
+    });
+    const frames: string[] = [];
+    const left = new Promise((close) => room.join(0, { send: (frame) => frames.push(frame), close }, performance.now()));
+    vi.spyOn(room, 'standings').mockReturnValue([{ slot: 1, place: 1, timeMs: 60_000, left: false }, { slot: 0, place: 2, timeMs: null, left: false }]);
+    room.over = true;
+    await left;
+    expect(JSON.parse(frames.at(-1)!)).toMatchObject({ t: 'fim', resultado: { classificacao: [{ slot: 1, premioRaw: '19000000000' }, { slot: 0 }] } });
+  });
 });
 
 test('a pot is shared to the unit, among those who came home', () => {

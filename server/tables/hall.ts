@@ -145,8 +145,8 @@ class Hall {
       try {
         const resultado = await database.atomic(async (query) => {
           const table = await tableOf(query, id);
-          // Another server took this one for dead.
-          if (table.status !== 'correndo' || table.host !== this.#host) return null;
+          // Another server took this one for dead; or all is written down, and the answer got lost.
+          if (table.status !== 'correndo' || table.host !== this.#host) return table.result && JSON.parse(table.result);
           return payOut(query, table, room.broken ? [] : room.standings(), robots);
         });
         this.#rooms.delete(id);
@@ -163,8 +163,11 @@ class Hall {
     const { database } = this.#game;
     const now = Date.now();
     if (this.#rooms.size) {
-      const alive = `update stake_tables set alive_at = $1 where host = $2 and status = 'correndo'`;
-      await database.atomic((query) => query(alive, now, this.#host));
+      // One by one: a race that this server has claimed and could not open is lost.
+      const alive = `update stake_tables set alive_at = $1 where id = $2 and host = $3 and status = 'correndo'`;
+      await database.atomic(async (query) => {
+        for (const id of this.#rooms.keys()) await query(alive, now, id, this.#host);
+      });
     }
     for (const room of this.#running) {
       // They may sit down elsewhere.
