@@ -30,6 +30,8 @@ const SKY = 0.39;
 /** Height against width of a wheel without a picture, and the share of the shake that the cabin takes. */
 const SHAPE = 0.8;
 const CABIN_SHAKES = 0.6;
+/** How much larger than the screen the cabin is, so that no shake shows its edges, and the share of the height that is left above and below. */
+const SPARE = { larger: 1.012, edge: 0.006 };
 
 export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race: Race | null, garagem = false): void {
   keepTime(cam.tempo);
@@ -84,7 +86,7 @@ export function cabinCovers(W: number, H: number, hero: InteriorCar): number {
 /** Places the cabin so that the whole wheel is seen, and the gear lever's foot. */
 function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linha }: InteriorArt): { at: Placing; wheel: WheelPlace } {
   const { cubo: [hubX, hubY], volante: { esc, desce }, manopla } = CABINS[key]!;
-  const cover = Math.max(W / im.naturalWidth, H / im.naturalHeight, (SKY * H) / (linha * im.naturalHeight));
+  const cover = SPARE.larger * Math.max(W / im.naturalWidth, H / im.naturalHeight, (SKY * H) / (linha * im.naturalHeight));
   const [larg, alt] = [im.naturalWidth * cover, im.naturalHeight * cover];
   const k = larg / GRID;
   const wheelArt = arte('volante', key)?.im;
@@ -93,7 +95,7 @@ function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linh
   const x = (W - larg) / 2;
   const down = desce * cover;
   const wanted = Math.min(H - WHEEL_UP * vh - hubY * alt - down, H - (manopla.p[1] + UNDER_LEVER) * k);
-  const y = Math.min(0, Math.max(H - alt, wanted, ROAD * H - linha * alt));
+  const y = Math.min(-SPARE.edge * H, Math.max(H * (1 + SPARE.edge) - alt, wanted, ROAD * H - linha * alt));
   const shake = tremor(hero);
   const giro = Math.min(1, Math.max(-1, hero.steerSmooth || hero.input.steer || 0));
   return {
@@ -136,6 +138,7 @@ export function cabineGaragem(g: Context, W: number, H: number, key: string, s: 
     input: { throttle: cycle < 0.92 ? 1 : 0, brake: 0, steer },
   };
   cam.tempo = s;
+  cam.jolt = { x: 0, y: 0 };
   lightInside(null);
   cabine(g, W, H, cam.garagem, null, true);
 }

@@ -5,7 +5,7 @@ import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
 import type { Renderer } from '../../renderer.ts';
-import type { Context } from '../../view.ts';
+import type { Context, Point } from '../../view.ts';
 import type { DriverState } from '../cockpit/state.ts';
 import type { ViewMode } from '../modes.ts';
 
@@ -70,6 +70,8 @@ export interface EyeCamera extends DriverState {
   /** Strength of shake and flash. */
   tremor: number;
   clarao: number;
+  /** Pixels by which a shake moves the car around the camera, where it doesn't move the whole frame. */
+  jolt: Point;
   /** True while a mirror is drawn. */
   espelho: boolean;
   /** Milliseconds of a frame, smoothed; every one of them where somebody has put a list. */
@@ -80,7 +82,7 @@ export interface EyeCamera extends DriverState {
 export const cam: EyeCamera = {
   x: 0, y: 0, z: 0, yaw: 0, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
   ladoAtual: 0, deita: 0, balanco: 0, deitaMundo: 0, abre: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
-  tremor: 0, clarao: 0, espelho: false, ms: 0,
+  tremor: 0, clarao: 0, jolt: { x: 0, y: 0 }, espelho: false, ms: 0,
 };
 
 /** Wraps an angle into half a turn to either side. */

@@ -58,11 +58,11 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
   lightInside(cena?.clima?.tom ?? null);
-  // What the car hides needs no paint.
-  const covered = m.painel ? cabinCovers(W, H, hero) : m.capo ? hoodCovers(W, H, hero) : H;
   leaning(g, () => desenhaCeu(g, W, H, cena));
   withState(g, () => {
     shake(g, W, H, dt);
+    // What the car hides needs no paint.
+    const covered = m.painel ? cabinCovers(W, H, hero) : m.capo ? hoodCovers(W, H, hero) : H;
     // Large pictures bring smaller copies of themselves.
     g.imageSmoothingQuality = 'low';
     withState(g, () => {
@@ -126,15 +126,23 @@ function leaning(g: Context, paint: () => void): void {
   Object.assign(cam, { M, Mid });
 }
 
-/** Moves the world, not the sky. */
+/** Moves the world, not the sky. Without a graphics card the camera and the car move by themselves: a larger frame would be drawn slowly. */
 function shake(g: Context, W: number, H: number, dt: number): void {
-  const { tremor } = cam;
+  const { tremor, jolt } = cam;
+  jolt.x = jolt.y = 0;
   if (tremor > 0.01) {
     const t = SHAKE.speed * cam.tempo;
     const { across, down, larger } = SHAKE;
-    g.translate(W / 2 + Math.sin(t) * tremor * across, H / 2 + Math.cos(1.3 * t) * tremor * down);
-    g.scale(larger, larger);
-    g.translate(-W / 2, -H / 2);
+    const [x, y] = [Math.sin(t) * tremor * across, Math.cos(1.3 * t) * tremor * down];
+    if (drawsInSoftware()) {
+      Object.assign(jolt, { x, y });
+      cam.cx += x;
+      cam.cy += y;
+    } else {
+      g.translate(W / 2 + x, H / 2 + y);
+      g.scale(larger, larger);
+      g.translate(-W / 2, -H / 2);
+    }
     cam.tremor *= Math.exp(-CALM * dt);
   } else cam.tremor = 0;
   cam.M = g.getTransform();

@@ -23,5 +23,6 @@ const SHAKE = { full: 40, off: 3.2 };
 export function tremor({ speed, offTrack }: Pick<InteriorCar, 'speed' | 'offTrack'>): Point {
   const k = Math.min(1, Math.abs(speed) / SHAKE.full) * (offTrack ? SHAKE.off : 1);
   const t = cam.tempo;
-  return { x: 0.8 * k * Math.sin(31 * t), y: 0.9 * k * (Math.sin(23 * t) + 0.5 * Math.sin(41 * t)) };
+  const { x, y } = cam.jolt;
+  return { x: x + 0.8 * k * Math.sin(31 * t), y: y + 0.9 * k * (Math.sin(23 * t) + 0.5 * Math.sin(41 * t)) };
 }
