@@ -190,12 +190,12 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
 
   /** Takes a new track. The caller then sets `camInit` to false and empties `particles`. */
   setTrack(track: Track, palette: TrackPalette): void {
+    askAgain();
     atOnce(this.layOut(track, palette));
   }
 
   /** The same in steps. Nothing can be drawn before the last one. */
   *layOut(track: Track, palette: TrackPalette): Generator<void> {
-    askAgain();
     this.track = track;
     this.pal = palette;
     this.foco = null;
