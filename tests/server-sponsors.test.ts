@@ -188,6 +188,14 @@ describe('a transfer counts, and counts once,', () => {
     expect(await spent()).toBe(100_000_001n);
   });
 
+  test('before anybody else gets the boards, though the server has not looked for it yet', async () => {
+    const { api, player, held, confirm, pass } = await open();
+    await pay(api, player, held);
+    pass(13 * 60_000);
+    await expect(hold(api, await Player.join(api), ['seoul-01', 'seoul-00'])).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
+    expect(await confirm()).toMatchObject({ status: 'pago', aviso: false });
+  });
+
   test('when the chain could not be reached for days', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { api, player, held, pass, spent } = await open();

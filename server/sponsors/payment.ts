@@ -1,5 +1,6 @@
 // The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
 import { owe } from '../chain/payout.ts';
+import { ignoreRefusal } from '../chain/seek.ts';
 import { transfers } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
@@ -35,6 +36,13 @@ export async function confirmGroup(game: Game, wallet: string, id: string, signa
   const group = await groupOf(game.database.read, id, wallet);
   const asked = { ...group, last_height: Math.min(group.last_height, lastBlock + LAG) };
   if (!group.signature) await payments.finish(game, asked, signature);
+}
+
+/** Whoever held these boards last may have paid in time, and nobody has seen it yet. */
+export async function settleLastHolds(game: Game, boards: string[]): Promise<void> {
+  const ended = `select group_id from sponsor_holds where until < $1 and board in (${boards.map((_, index) => `$${index + 2}`).join()})`;
+  const find = `select * from sponsor_groups where signature is null and id in (${ended})`;
+  for (const group of await game.database.read<Group>(find, Date.now(), ...boards)) await payments.finish(game, group).catch(ignoreRefusal);
 }
 
 async function rent(query: Query, group: Group): Promise<void> {

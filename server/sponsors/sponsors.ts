@@ -11,7 +11,7 @@ import { addPicture, showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { boardOf, contractOf, groupOf, GROUPS, hold, release, tellGroup, type Group, type Order } from './groups.ts';
 import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
-import { confirmGroup, dropArt, findTransfers } from './payment.ts';
+import { confirmGroup, dropArt, findTransfers, settleLastHolds } from './payment.ts';
 
 export const sponsors: Family = {
   tables: GROUPS,
@@ -31,6 +31,7 @@ export const sponsors: Family = {
 
     answer(holdBoards, async (wanted, { game, wallet }) => {
       if (!game.chain?.treasury) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
+      await settleLastHolds(game, wanted.slotIds);
       return tellGroup(game, wallet, await hold(game, wallet, wanted));
     }),
 
