@@ -2,9 +2,9 @@
 import { T } from '../../ui/translate.ts';
 import { toast } from '../../ui/toast.ts';
 import { raceHooks } from '../hooks.ts';
-import { clearInput } from '../input/input.ts';
 import { state } from '../state.ts';
 import { withHands } from '../table/hands.ts';
+import { askToLeave } from '../table/leave.ts';
 import { notice } from '../table/notice.ts';
 import { passoDeMesa } from '../table/pace.ts';
 import { takeTableOff } from '../table/take-off.ts';
@@ -32,13 +32,10 @@ function esperarResultadoDaMesa(): void {
 /** The server learns of it from the closed line. */
 function sairDaMesa(): void {
   if (!state.mesa) return;
-  // The question holds up this page, but not the race.
-  clearInput();
-  state.mesa.controls.letGo();
-  globalThis.ZNK_MESA?.enviarEntrada();
-  if (!confirm(T('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'))) return;
-  takeTableOff();
-  globalThis.ZNK_MESA?.desligar();
-  raceHooks.left();
-  toast(T('You left the race.'));
+  askToLeave(() => {
+    takeTableOff();
+    globalThis.ZNK_MESA?.desligar();
+    raceHooks.left();
+    toast(T('You left the race.'));
+  });
 }

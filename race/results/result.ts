@@ -32,10 +32,22 @@ export interface ResultSheet {
   /** Headings of the table: place, driver, then figures. */
   columns: string[];
   rows: ResultLine[];
+  /** The first three, where no ceremony shows them. */
+  podium?: PodiumPlace[];
   /** Label, value and kind of each line of the race pay; kinds are style names. */
   pay: [label: string, value: string, kind?: string][];
   championship: ResultLine[];
   note: Child;
+}
+
+export interface PodiumPlace {
+  car: Racer;
+  me: boolean;
+  name: string;
+  color: string;
+  time: string;
+  /** Ready to read, or empty. */
+  prize: string;
 }
 
 export interface ResultLine {

@@ -1,4 +1,5 @@
 // Between the line to a table and the page: the room, the start, the result, and a line that breaks.
+import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import {
   ticksOf, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
@@ -22,7 +23,7 @@ import { SETTLING } from './line.ts';
 import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
-import { tableSheet, winnerName, type TableFigures } from './sheet.ts';
+import { ownRow, tableSheet, winnerName, type TableFigures } from './sheet.ts';
 import type { TableRace } from './table-race.ts';
 import { takeTableOff } from './take-off.ts';
 import { command } from './ticks.ts';
@@ -114,6 +115,8 @@ function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   state.vencedorNome = winnerName(figures);
   const mode = chosenMode();
   raceHooks.ends({ sheet: () => tableSheet(figures), again: realWager() && mode.entry ? mode : null, figures: null });
+  const own = ownRow(figures);
+  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin() : audio.sfx.lose()));
 }
 
 function erro(reason: string): void {

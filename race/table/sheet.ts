@@ -33,7 +33,7 @@ export function tableSheet(figures: TableFigures): ResultSheet {
     title: T(won ? 'WINNER' : 'REKT'),
     color: won ? WON : LOST,
     prize: own?.premioRaw ? `+${fmtRaw(own.premioRaw)} $MUZZO` : '',
-    winner: winnerOf(figures),
+    winner: racerOf(figures, first),
     winnerColor: first ? color(first) : '',
     line: [first && !won && [h('b', { class: 'ui-tint' }, names[0]!.toUpperCase()), ` ${T('TOOK IT')}${place && ' · '}`], place],
     columns: ['#', T('DRIVER'), T('TIME'), '$MUZZO'],
@@ -45,6 +45,14 @@ export function tableSheet(figures: TableFigures): ResultSheet {
       photo: mesa?.perfis[row.slot ?? -1]?.foto ?? '',
       figures: [timeOf(row), row.premioRaw ? fmtRaw(row.premioRaw) : '—'],
     })),
+    podium: rows.slice(0, 3).map((row, index) => ({
+      car: racerOf(figures, row),
+      me: row === own,
+      name: names[index]!,
+      color: color(row),
+      time: timeOf(row),
+      prize: row.premioRaw ? fmtRaw(row.premioRaw) : '',
+    })),
     pay: [],
     championship: [],
     note: `${T('Pot')} ${fmtRaw(boloRaw)} · ${T('fee')} ${fmtRaw(taxaRaw)} · ${T('prizes are recorded and paid by the treasury signer.')}`,
@@ -52,7 +60,7 @@ export function tableSheet(figures: TableFigures): ResultSheet {
 }
 
 /** By seat: another player may race the same driver. */
-function ownRow({ resultado, mesa, driver }: TableFigures): TableStanding | undefined {
+export function ownRow({ resultado, mesa, driver }: TableFigures): TableStanding | undefined {
   return resultado.classificacao.findLast(({ slot, piloto }) => (mesa && slot !== undefined ? slot === mesa.slot : piloto === driver));
 }
 
@@ -74,8 +82,8 @@ function namesOf({ resultado, mesa }: TableFigures): string[] {
 /** What the share card calls the winner. */
 export const winnerName = (figures: TableFigures): string => namesOf(figures)[0]?.toUpperCase() ?? '';
 
-function winnerOf({ resultado, mesa, driver }: TableFigures): Racer {
-  const { slot, piloto } = resultado.classificacao[0] ?? {};
+function racerOf({ mesa, driver }: TableFigures, row: TableStanding | undefined): Racer {
+  const { slot, piloto } = row ?? {};
   const id = piloto ?? driver;
   return mesa?.heroes[slot ?? -1] ?? { id, driver: driverOf(id) ?? DRIVERS[0]! };
 }

@@ -15,8 +15,10 @@ export const enters = (look: string, at: number, style?: Record<string, string>)
 export const panel = (look: string, at: number, heading: string, icon: Line, ...children: Child[]): HTMLElement =>
   h('article', enters(`ui-panel ${look}`, at), h('h2', { class: 'ui-head' }, line(icon), T(heading)), children);
 
+export type FacePainter = Pick<ResultScreenData, 'pintaRosto'>;
+
 /** A racer's face in a ring, with whatever hangs on it. */
-export function face({ pintaRosto }: ResultScreenData, car: Racer, ...around: Child[]): HTMLElement {
+export function face({ pintaRosto }: FacePainter, car: Racer, ...around: Child[]): HTMLElement {
   const canvas = h('canvas');
   try {
     pintaRosto(canvas, car);

@@ -1,9 +1,10 @@
 // The first three on their blocks, the others beside them.
 import { h } from '../../ui/h.ts';
 import type { ResultRow } from '../../race/results/solo-figures.ts';
+import type { Racer } from '../../race/results/result.ts';
 import type { ResultScreenData } from '../results/face.ts';
-import { art, line } from './icons.ts';
-import { clock, enters, face, finishTime, panel, sparkles, you } from './pieces.ts';
+import { art, line, type Line } from './icons.ts';
+import { clock, enters, face, finishTime, panel, sparkles, you, type FacePainter } from './pieces.ts';
 
 /** From left to right: the place, and when its block rises. */
 const BLOCKS = [
@@ -13,6 +14,15 @@ const BLOCKS = [
 ] as const;
 /** Places beside the blocks come in one by one, from the fourth on. */
 const REST = { from: 4, to: 6, at: 1300, apart: 180 };
+
+/** Who stands on a block, and what is written under the name. */
+export interface OnBlock {
+  car: Racer;
+  name: string;
+  color: string;
+  me: boolean;
+  figures: (readonly [icon: Line, text: string])[];
+}
 
 /** No build in the address: the boards' pictures and these change together with the page. */
 export const blockPicture = (place: number): string => `assets/ui/podio-${place}.webp`;
@@ -25,23 +35,31 @@ export function podium(data: ResultScreenData): HTMLElement {
     350,
     'PODIUM',
     'trofeu',
-    h('div', { class: `blocks ${order.length < BLOCKS.length ? 'two' : ''}` }, BLOCKS.map(([place, at]) => order[place - 1] && block(data, order[place - 1]!, place, at))),
+    blocks(data, order.map((row) => ({ ...row, figures: [['tempo', finishTime(row)], ['flag', clock(row.best)]] }))),
     rest.length > 0 && h('ol', { class: 'ra-rest' }, rest.map((row, i) => beside(data, row, REST.from + i, REST.at + i * REST.apart))),
-    h('div', { class: 'ra-beams' }, h('i'), h('i')),
+    beams(),
   );
 }
 
-function block(data: ResultScreenData, row: ResultRow, place: number, at: number): HTMLElement {
+export const beams = (): HTMLElement => h('div', { class: 'ra-beams' }, h('i'), h('i'));
+
+export const blocks = (painter: FacePainter, order: readonly OnBlock[]): HTMLElement =>
+  h(
+    'div',
+    { class: `blocks ${order.length < BLOCKS.length ? 'two' : ''}` },
+    BLOCKS.map(([place, at]) => order[place - 1] && block(painter, order[place - 1]!, place, at)),
+  );
+
+function block(painter: FacePainter, row: OnBlock, place: number, at: number): HTMLElement {
   const first = place === 1;
   const { class: look, style } = enters(`ra-block p${place} ${row.me ? 'me' : ''}`, at, { '--c': row.color });
   return h(
     'div',
     { class: look, style },
-    face(data, row.car, first && art('crown', 'medal ra-float'), first && sparkles()),
+    face(painter, row.car, first && art('crown', 'medal ra-float'), first && sparkles()),
     h('img', { src: blockPicture(place), alt: place, draggable: 'false' }),
     h('b', { class: 'ui-tint' }, h('span', null, row.name), row.me && you()),
-    h('span', null, line('tempo'), h('b', { class: 'ui-num' }, finishTime(row))),
-    h('span', null, line('flag'), h('b', { class: 'ui-num' }, clock(row.best))),
+    row.figures.map(([icon, text]) => h('span', null, line(icon), h('b', { class: 'ui-num' }, text))),
   );
 }
 

@@ -6,26 +6,26 @@ import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import type { ResultScreenData } from '../results/face.ts';
-import { nameShareButton } from '../results/results-buttons.ts';
 import styles from './ceremony.css' with { type: 'text' };
 import layouts from './layouts.css' with { type: 'text' };
 import { listen } from './controls.ts';
 import { freeBonus, pulse } from './free-bonus.ts';
-import { line, type Line } from './icons.ts';
 import { rewards, standings, stats } from './panels.ts';
 import { playerCard } from './player-card.ts';
 import { blockPicture, podium } from './podium.ts';
 import { rank } from './rank.ts';
 import { rankPanel } from './rank-panel.ts';
 import { resultTable } from './result-table.ts';
+import { drawShareSign } from './share-sign.ts';
 import { runShow } from './timeline.ts';
+import tableStyles from './table-podium.css' with { type: 'text' };
 
-wear(styles, layouts);
+export { tablePodium } from './table-podium.ts';
+
+wear(styles, layouts, tableStyles);
 // Blocks that came later than their racers would spoil the show.
 for (const address of [...[1, 2, 3].map(blockPicture), ...Object.values(globalThis.ZNK_ICONES_ARTE ?? {})]) void imageSettled(address!);
 globalThis.ZNK_I18N?.aoTrocar(repaint);
-
-const ACTIONS: Record<string, Line> = { 'b-share': 'partilha', 'b-again': 'repetir', 'b-shop': 'garagem', 'b-menu': 'pilotos' };
 
 /** What was shown last, for the same in another language. */
 let shown: ResultScreenData | null = null;
@@ -55,7 +55,7 @@ function montar(data: ResultScreenData): void {
   const plain = document.getElementById('res-table');
   if (plain) Object.assign(plain, { id: 'res-table-old', hidden: true });
   screen.insertBefore(block, screen.querySelector('.acts'));
-  nameActions();
+  drawShareSign();
 
   if (!data.refeito) runShow(progress, data.ganho);
   stopListening = listen(screen);
@@ -64,20 +64,11 @@ function montar(data: ResultScreenData): void {
 /** Gives the plain results back. */
 function sair(): void {
   stopListening();
-  document.getElementById('s-results')?.classList.remove('aaa');
+  document.getElementById('s-results')?.classList.remove('aaa', 'at-table');
   document.getElementById('res-aaa')?.remove();
   const plain = document.getElementById('res-table-old');
   if (plain) Object.assign(plain, { id: 'res-table', hidden: false });
   pulse(null);
-}
-
-/** The page keeps their words; only the pictures are ours. */
-function nameActions(): void {
-  for (const [id, name] of Object.entries(ACTIONS)) {
-    const button = document.getElementById(id);
-    if (!button?.querySelector('.ui-icon')) button?.prepend(line(name));
-  }
-  nameShareButton();
 }
 
 /** In another language everything stands at once. */

@@ -12,7 +12,7 @@ import { trackDef } from '../../race/profile.ts';
 import { buildGarage } from '../drivers/driver-select.ts';
 import { buildShop } from '../garage/workshop.ts';
 import { show } from '../screens.ts';
-import { repaintResults, shownResult } from './results.ts';
+import { loadCeremony, repaintResults, shownResult } from './results.ts';
 import { state } from '../../race/state.ts';
 
 export function setUpResults(): void {
@@ -39,10 +39,7 @@ export function setUpResults(): void {
 
 /** It comes while the first race runs. Until then the plain results serve. */
 function fetchCeremony(): void {
-  inTurn('flag', () => import('../ceremony/resultado-aaa.ts')).then(
-    ({ resultado }) => void (globalThis.ZNK_RESULTADO = resultado),
-    () => inNextRace(fetchCeremony),
-  );
+  inTurn('flag', loadCeremony).catch(() => inNextRace(fetchCeremony));
 }
 
 /** The ceremony puts pictures into the button: only its last text is ours, and its sign gives way to a drawn one. */

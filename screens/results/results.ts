@@ -27,6 +27,7 @@ export function showResults(result: RaceResult | null): void {
     semErro(() => paintFace(result));
   }
   if (result?.figures) stageCeremony(result.figures);
+  else if (result) stagePodium(result, false);
   show('s-results');
 }
 
@@ -40,9 +41,31 @@ function stageCeremony(figures: SoloFigures): void {
   }
 }
 
+/** Resolves when the ceremony is there for everybody. */
+export async function loadCeremony() {
+  const room = await import('../ceremony/resultado-aaa.ts');
+  globalThis.ZNK_RESULTADO = room.resultado;
+  return room;
+}
+
+/** Milliseconds after which results are being read, and nothing on them should begin anew. */
+const READ = 300;
+
+/** A table's results are no ceremony, but its first three stand where they belong. */
+function stagePodium(result: RaceResult, over: boolean): void {
+  const { podium } = result.sheet();
+  if (!podium?.length) return;
+  const begun = performance.now();
+  loadCeremony().then(({ tablePodium }) => {
+    if (shown === result) tablePodium(podium, { pintaRosto, over: over || performance.now() - begun > READ });
+  }).catch(console.warn);
+}
+
 /** After a change of language. */
 export function repaintResults(): void {
-  if (shown) paintSheet(shown);
+  if (!shown) return;
+  paintSheet(shown);
+  stagePodium(shown, true);
 }
 
 function paintSheet(result: RaceResult): void {

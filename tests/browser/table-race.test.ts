@@ -137,21 +137,35 @@ test('whoever comes back finds the race as it is by now', async () => {
   expect(seen).toEqual([fingerprint(race), START.voce, START.voce]);
 });
 
-test('the way out asks first, and nothing pauses the others', async () => {
+test('the way out asks first; the race goes on behind the question, without its keys', async () => {
   const { page, server, screen, toasts } = await sit();
-  const answers = [false, true];
-  const asked: string[] = [];
-  page.on('dialog', (question) => {
-    asked.push(question.message());
-    void (answers.shift() ? question.accept() : question.dismiss());
-  });
+  const question = page.locator('#mesa-sair');
+  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent!);
   await page.keyboard.press('Escape');
-  expect([await screen(), await page.evaluate(() => ZNK_GAME.state.paused)]).toEqual(['', false]);
+  expect(await question.innerText()).toMatch(/^Leave the race\? Your \$MUZZO stays in the pot and goes to whoever finishes\./);
+  expect(await held()).toBe('RESUME');
+  await page.keyboard.down('KeyW');
+  server.say(ticks(0, 60));
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks === 60);
+  expect(await page.evaluate(() => [ZNK_GAME.state.paused, ZNK_GAME.state.mesa!.controls.input.throttle])).toEqual([false, 0]);
+  await page.keyboard.up('KeyW');
+  await page.keyboard.press('Escape');
+  expect([await question.count(), await screen()]).toEqual([0, '']);
+
   await page.locator('#quitbtn').click();
-  expect(asked).toEqual(Array(2).fill('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'));
+  await page.locator('#quitbtn').click();
+  await page.keyboard.press('Enter');
+  // The handbrake presses no button.
+  await page.keyboard.press('Space');
+  expect([await question.count(), await screen()]).toEqual([0, '']);
+
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Tab');
+  expect(await held()).toBe('QUIT');
+  await page.keyboard.press('Enter');
   expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left the race.']]);
   await soon(() => expect(server.closed).toBe(true));
-  expect(await page.locator('#quitbtn').isVisible()).toBe(false);
+  expect(await page.locator('#quitbtn, #mesa-sair').filter({ visible: true }).count()).toBe(0);
 });
 
 test('a player who is home waits for the others, and then sees what the server says', async () => {
@@ -183,15 +197,27 @@ test('a player who is home waits for the others, and then sees what the server s
   ]);
   expect(await text('#res-table .me')).toEqual([expect.stringContaining('NEON LUNA 1')]);
   expect(await toasts()).toEqual([]);
+
+  // From left to right, by place.
+  const blocks = ['NEON LUNA 2\n1:01.23', 'NEON LUNA 1\nYOU\n1:01.23\n19.0K', expect.stringMatching(/RONIN\nquit$/)];
+  await soon(async () => expect(await text('.ra-block')).toEqual(blocks));
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await soon(async () => expect(await text('.ra-podium h2, .ra-block:last-child .ui-num, .ra-you')).toEqual(['PÓDIO', 'VOCÊ', 'saiu']));
+  // A race against the computer leaves none of it.
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await page.evaluate(() => ZNK_GAME.finishRace());
+  expect(await page.locator('#s-results.aaa:not(.at-table) #res-aaa').count()).toBe(1);
 });
 
 test.each<[string, SentByServer, string[]]>([
   ['a race without a result', { t: 'fim', resultado: null, erro: 'x' }, ['No result: the $MUZZO goes back — x']],
   ['a line that cannot be read', { t: 'ticks', de: 0, j: [{}] as never }, ['connection: lote invalido do servidor']],
 ])('%s ends with its line', async (_, message, told) => {
-  const { server, screen, toasts } = await sit();
+  const { page, server, screen, toasts } = await sit();
+  await page.keyboard.press('Escape');
   server.say(message);
   await soon(async () => expect([await screen(), await toasts()]).toEqual(['s-garage', told]));
+  expect(await page.locator('#mesa-sair').count()).toBe(0);
   await soon(() => expect(server.closed).toBe(true));
 });
 
