@@ -196,6 +196,13 @@ describe('a transfer counts, and counts once,', () => {
     expect(await confirm()).toMatchObject({ status: 'pago', aviso: false });
   });
 
+  test('or goes back, when the game was built without the board meanwhile', async () => {
+    const { api, player, held, spent } = await open();
+    await pay(api, player, held);
+    api.game.setup.boards = boards.slice(1);
+    expect(await spent()).toBe(0n);
+  });
+
   test('when the chain could not be reached for days', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { api, player, held, pass, spent } = await open();

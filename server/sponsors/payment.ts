@@ -1,4 +1,5 @@
 // The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
+import { boardId } from '../../protocol/board-catalogue.ts';
 import { owe } from '../chain/payout.ts';
 import { ignoreRefusal } from '../chain/seek.ts';
 import { transfers } from '../chain/transfers.ts';
@@ -17,7 +18,7 @@ const payments = transfers<Group>({
     const orders = await ordersOf(database.read, group);
     return { amount: orders.reduce((sum, order) => sum + rawOf(group, order), 0n), currency: group.currency, memo: group.id };
   },
-  arrive: (_, query, group) => rent(query, group),
+  arrive: rent,
   /** While the hold lasts, another transfer may be sent. */
   async miss({ database }, group) {
     if (group.ends_at > Date.now()) return;
@@ -45,9 +46,9 @@ export async function settleLastHolds(game: Game, boards: string[]): Promise<voi
   for (const group of await game.database.read<Group>(find, Date.now(), ...boards)) await payments.finish(game, group).catch(ignoreRefusal);
 }
 
-async function rent(query: Query, group: Group): Promise<void> {
+async function rent(game: Game, query: Query, group: Group): Promise<void> {
   for (const order of await ordersOf(query, group)) {
-    if (await isFree(query, order)) {
+    if (await isFree(game, query, order)) {
       // After the days that this wallet has paid already.
       const last = 'select max(ends_at) as ends_at from sponsor_orders where board = $1 and wallet = $2';
       const [own] = await query<Order>(last, order.board, order.wallet);
@@ -64,7 +65,9 @@ async function rent(query: Query, group: Group): Promise<void> {
 
 export const refundOf = ({ id }: Pick<Order, 'id'>): string => `refund ${id}`;
 
-async function isFree(query: Query, { board, wallet }: Order): Promise<boolean> {
+async function isFree({ setup }: Game, query: Query, { board, wallet }: Order): Promise<boolean> {
+  // Another build of the game may have come without it.
+  if (!setup.boards?.some((one) => boardId(one) === board)) return false;
   const find = 'select board from sponsor_holds where board = $1 and until > $2 and wallet <> $3';
   const [held] = await query(find, board, Date.now(), wallet);
   return !held && !(await rentedByOthers(query, board, wallet));
