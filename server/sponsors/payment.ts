@@ -67,7 +67,7 @@ export const refundOf = ({ id }: Pick<Order, 'id'>): string => `refund ${id}`;
 
 async function isFree({ setup }: Game, query: Query, { board, wallet }: Order): Promise<boolean> {
   // Another build of the game may have come without it.
-  if (!setup.boards?.some((one) => boardId(one) === board)) return false;
+  if (setup.boards?.every((one) => boardId(one) !== board)) return false;
   const find = 'select board from sponsor_holds where board = $1 and until > $2 and wallet <> $3';
   const [held] = await query(find, board, Date.now(), wallet);
   return !held && !(await rentedByOthers(query, board, wallet));
