@@ -24,8 +24,9 @@ test('however often screens change, the art is asked for once, and what a race n
     ZNK_RENDER.SPRITES.img[key]?.every((image, pose) => (pose === missing ? image!._failed : image!._ok)) === true;
   await page.waitForFunction(arrived, { key: 'paws', missing: -1 });
   await page.waitForFunction(arrived, { key: 'mev', missing: 4 });
+  // The other four come when the page has time for them.
+  await expect.poll(() => asked.filter((file) => file.includes('_small'))).toHaveLength(6);
   expect(asked.filter((file) => file.startsWith('atlas'))).toHaveLength(1);
-  expect(asked.filter((file) => file.includes('_small'))).toHaveLength(6);
   const broken = asked.filter((file) => file.startsWith('mev_04.'));
   expect(broken.map((file) => file.includes('?v='))).toEqual([true, false]);
   // The first cat's own car is looked at closely.

@@ -104,6 +104,8 @@ test('six languages switch live, and back again', async () => {
   await press(page, 'Enter', 'Enter', 'Enter', 'Enter');
   // The first key asked for the whole screen; its button changes its words when that comes.
   await page.waitForSelector('body.is-fs');
+  // Parts of the page that come later bring words along.
+  for (const late of ['SUA MESA →', 'SEM CARTEIRA']) await page.getByText(late).first().waitFor({ state: 'attached' });
   const portuguese = await words();
   expect(portuguese).toContain('Modo treino. Nada é cobrado, nada é ganho.');
   expect(portuguese).toContain('VIRE O CELULAR');
