@@ -261,7 +261,8 @@ test('a seat is paid once and raced for, whatever breaks on the way', { timeout:
         },
       },
       {
-        done: () => ZNK_GAME.state.screen === 's-stake',
+        // A race that begins takes its player along from any screen.
+        done: () => ZNK_GAME.state.screen === 's-stake' || Boolean(globalThis.ZNK_MESA?.estado().mesa),
         act() {
           // A name can wait, and a wallet that was chosen twice.
           for (const other of document.querySelectorAll('#pf, #wpick')) other.remove();
@@ -274,7 +275,7 @@ test('a seat is paid once and raced for, whatever breaks on the way', { timeout:
         },
       },
       {
-        done: () => document.title === 'racing',
+        done: () => document.title === 'racing' || Boolean(globalThis.ZNK_MESA?.estado().mesa),
         act() {
           globalThis.ZNK_ENTRAR_MESA = () => void (document.title = 'racing');
           const buttons = [...document.querySelectorAll<HTMLButtonElement>('#mesa .pay .main, #mesa .deal button')];
