@@ -82,6 +82,18 @@ describe('in words', () => {
     await expect(player.ask(api, sendRace, { raceId: 'y'.repeat(900), log })).rejects.toThrow(/^.{0,60}$/);
   });
 
+  test('whoever sends many logs keeps nobody else waiting', async () => {
+    const crowd = await Player.race(api, 'Crowd');
+    const races = await Promise.all(Array.from({ length: 16 }, () => issue(crowd, api)));
+    let judged = 0;
+    const all = races.map(({ raceId, race: { seed } }) =>
+      send(crowd, api, { raceId, race: race.race }, { ...log, h: { ...log.h, seed }, n: log.n - 200 }).catch(() => judged++),
+    );
+    await expect(send(player, api, race, { ...log, n: 1 })).rejects.toThrow('did not cross the line');
+    expect(judged).toBeLessThan(4);
+    await Promise.all(all);
+  });
+
   test('a log with an altered tick counts as the race that it now is, whatever was refused before', async () => {
     const change = (alter: (tick: number, at: number) => number): RaceLog => {
       const ticks = Buffer.from(log.i!, 'base64').map(alter);
@@ -127,8 +139,11 @@ test('a post with the code is paid for, once, and only the share networks are as
     expect(await claim(`https://posts.example/${link}`)).toMatchObject({ ok: false, motivo: /ZNK1/ });
   }
   post = `${'x'.repeat(100_000)} I just won ZNK1 ZNK2`;
+  const before = seen.length;
   const [first, again] = await Promise.all([claim('https://posts.example/1'), claim('https://www.posts.example/1/?s=20')]);
   expect([first, again]).toMatchObject([{ ok: true }, { ok: true, ja: true }]);
+  // However many claims a player sends at once, one post is read at a time.
+  expect(seen.length).toBe(before + 1);
   expect(await claim('https://posts.example/1', await won('ZNK2'))).toMatchObject({ ok: false, motivo: /ja foi usado/ });
   expect(await player.ask(api, readBonus, { raceId })).toMatchObject({ compartilhado: true, estado: 'pago', shareCode: '' });
   const owed = await api.game.database.atomic((query) => query('select wallet, amount from payouts'));

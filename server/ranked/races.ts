@@ -8,6 +8,7 @@ import type { RaceLog } from '../../sim/recorder.ts';
 import type { Job } from '../answers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
+import { oneByOne } from '../one-by-one.ts';
 import { Refusal } from '../refusal.ts';
 import type { Ride } from './judge.ts';
 import { judged } from './threads.ts';
@@ -58,9 +59,6 @@ export async function issue(query: Query, player: string, track: string, driver:
   return { raceId: id, race };
 }
 
-/** By race: a log that comes again waits for the outcome of the first one. */
-const checking = new Map<string, Promise<Race>>();
-
 export interface Sender {
   game: Game;
   /** Of the players who send logs here, whose race it is. */
@@ -71,12 +69,9 @@ export interface Sender {
   enter(query: Query, player: string, ride: Ride & { track: string; field: number }): Promise<void>;
 }
 
-export async function accept(sender: Sender, raceId: string, log: RaceLog): Promise<Race> {
-  while (checking.has(raceId)) await checking.get(raceId)!.catch(() => undefined);
-  const outcome = check(sender, raceId, log).finally(() => checking.delete(raceId));
-  checking.set(raceId, outcome);
-  return outcome;
-}
+/** A log that comes again waits for the outcome of the first one. */
+export const accept = (sender: Sender, raceId: string, log: RaceLog): Promise<Race> =>
+  oneByOne(raceId, () => check(sender, raceId, log));
 
 async function check({ game: { database }, mine, bonusOf, enter }: Sender, raceId: string, log: RaceLog): Promise<Race> {
   const race = await raceOf(database.read, raceId);
@@ -87,7 +82,7 @@ async function check({ game: { database }, mine, bonusOf, enter }: Sender, raceI
   if (race.place !== null) throw sentBefore();
 
   const issued = JSON.parse(race.header) as RaceHeader;
-  const verdict = await judged({ issued, log });
+  const verdict = await judged(race.player, { issued, log });
   if ('no' in verdict) throw new Refusal('BAD_REQUEST', verdict.no);
 
   const { ride } = verdict;

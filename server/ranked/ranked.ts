@@ -8,6 +8,7 @@ import { vehiclesOf } from '../burns/vehicles.ts';
 import { owe } from '../chain/payout.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
+import { oneByOne } from '../one-by-one.ts';
 import { nickOf } from '../profiles/profiles.ts';
 import { Refusal } from '../refusal.ts';
 import type { Ride } from './judge.ts';
@@ -40,11 +41,14 @@ export const ranked: Family = {
       return { ...resultOf(race), compartilhado: paid, estado: paid ? 'pago' : race.code ? 'aberto' : 'nenhum' };
     }),
 
-    answer(sharePost, async ({ raceId, url }, { game, wallet }) => {
-      const race = await raceOf(game.database.read, raceId);
-      if (race?.player !== wallet || !race.code) throw new Refusal('NOT_FOUND', 'There is no bonus for this race.');
-      return race.post ? { ok: true, ja: true } : claim(game, race, url);
-    }),
+    // Reading a post takes seconds and megabytes.
+    answer(sharePost, ({ raceId, url }, { game, wallet }) =>
+      oneByOne(`post ${wallet}`, async () => {
+        const race = await raceOf(game.database.read, raceId);
+        if (race?.player !== wallet || !race.code) throw new Refusal('NOT_FOUND', 'There is no bonus for this race.');
+        return race.post ? { ok: true, ja: true } : claim(game, race, url);
+      }),
+    ),
   ],
 };
 

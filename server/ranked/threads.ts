@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
 import { build } from 'esbuild';
+import { oneByOne } from '../one-by-one.ts';
 import type { Case, Verdict } from './judge.ts';
 
 /** One core is left to the pages. */
@@ -15,7 +16,9 @@ const waiting: (() => void)[] = [];
 let judging = 0;
 let code: Promise<string> | undefined;
 
-export async function judged(sent: Case): Promise<Verdict> {
+export const judged = (player: string, sent: Case): Promise<Verdict> => oneByOne(player, () => repeat(sent));
+
+async function repeat(sent: Case): Promise<Verdict> {
   if (judging < MOST) judging++;
   else await new Promise<void>((resolve) => waiting.push(resolve));
   let worker: Worker | undefined;

@@ -140,7 +140,7 @@ async function judge(game: Game, entry: Entry, log: Log): Promise<bigint | null>
   if (!chainOf(game).test) return null;
   if (entry.prize !== null) return BigInt(entry.prize);
   if (!entry.signature) await finish(game, entry);
-  const verdict = await judged({ issued: JSON.parse(entry.header!) as RaceHeader, log });
+  const verdict = await judged(entry.wallet, { issued: JSON.parse(entry.header!) as RaceHeader, log });
   if ('no' in verdict) return null;
   const { mode, bet } = JSON.parse(entry.meta) as Wanted;
   const prize = prizeOf(MODES[mode]!, bet, verdict.ride.place);
