@@ -2,17 +2,20 @@
 import { leaveReply, takeReply } from '../protocol/relay.ts';
 import { answer, type Family } from './answers.ts';
 
-const REPLIES = `create table if not exists wallet_replies (
-  id text primary key,
-  q text not null,
-  expires_at bigint not null
-)`;
+const REPLIES = [
+  `create table if not exists wallet_replies (
+    id text primary key,
+    q text not null,
+    expires_at bigint not null
+  )`,
+  'create index if not exists wallet_replies_by_end on wallet_replies (expires_at)',
+];
 
 /** Milliseconds. */
 const KEPT = 10 * 60_000;
 
 export const relay: Family = {
-  tables: [REPLIES],
+  tables: REPLIES,
   answers: [
     answer(leaveReply, async ({ id, q }, { game }) => {
       const now = Date.now();

@@ -3,11 +3,14 @@ import { createHash, randomBytes } from 'node:crypto';
 import type { Query } from './database.ts';
 import type { Game } from './game.ts';
 
-export const SESSIONS = `create table if not exists sessions (
-  digest text primary key,
-  wallet text not null,
-  expires_at bigint not null
-)`;
+export const SESSIONS = [
+  `create table if not exists sessions (
+    digest text primary key,
+    wallet text not null,
+    expires_at bigint not null
+  )`,
+  'create index if not exists sessions_by_end on sessions (expires_at)',
+];
 
 /** A day: nobody plays longer in one tab. */
 const LIFE = 24 * 60 * 60_000;

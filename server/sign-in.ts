@@ -8,21 +8,24 @@ import type { Game } from './game.ts';
 import { Refusal } from './refusal.ts';
 import { digest, endSession, secret, SESSIONS, startSession } from './sessions.ts';
 
-const SIGN_INS = `create table if not exists sign_ins (
-  id text primary key,
-  state text not null,
-  challenge text not null,
-  wallet text,
-  phrase text,
-  code text,
-  expires_at bigint not null
-)`;
+const SIGN_INS = [
+  `create table if not exists sign_ins (
+    id text primary key,
+    state text not null,
+    challenge text not null,
+    wallet text,
+    phrase text,
+    code text,
+    expires_at bigint not null
+  )`,
+  'create index if not exists sign_ins_by_end on sign_ins (expires_at)',
+];
 
 /** Milliseconds that a player has to sign. */
 const PATIENCE = 10 * 60_000;
 
 export const signIn: Family = {
-  tables: [SESSIONS, SIGN_INS],
+  tables: [...SESSIONS, ...SIGN_INS],
   answers: [
     answer(openSignIn, async ({ state, codeChallenge }, { game }) => {
       const id = randomUUID();

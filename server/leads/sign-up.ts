@@ -9,13 +9,16 @@ import type { Lead } from './leads.ts';
 import { userOf, type Provider } from './providers.ts';
 import { failed, returnPage } from './return-page.ts';
 
-const SIGN_UPS = `create table if not exists sign_ups (
-  state text primary key,
-  provider text not null,
-  verifier text not null,
-  page text not null,
-  expires_at bigint not null
-)`;
+const SIGN_UPS = [
+  `create table if not exists sign_ups (
+    state text primary key,
+    provider text not null,
+    verifier text not null,
+    page text not null,
+    expires_at bigint not null
+  )`,
+  'create index if not exists sign_ups_by_end on sign_ups (expires_at)',
+];
 
 /** Milliseconds that a player has for the other site. */
 const PATIENCE = 15 * 60_000;
@@ -54,7 +57,7 @@ async function enterLead(query: Query, provider: Provider, subject: string, name
 }
 
 export const signUp: Family = {
-  tables: [SIGN_UPS],
+  tables: SIGN_UPS,
   answers: [
     finishSignUp,
 
