@@ -14,6 +14,7 @@ import { cam, frame, look, paraCamera, tela } from '../render/views/eye/camera.t
 import { carro } from '../render/views/eye/car.ts';
 import { porticoLista } from '../render/views/eye/gantry.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
+import { drawKept } from '../render/views/eye/kept-car.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
 import { vistasMissil } from '../render/views/eye/missile.ts';
 import { muros } from '../render/views/eye/walls.ts';
@@ -54,6 +55,20 @@ test('a car changes between its two sets of pictures late, and keeps to the one 
   expect(changes(rising.toReversed())).toEqual([[180, 'muzzo_b']]);
   // One that comes from outside takes the nearer set, and keeps to it.
   expect([0.1, 0.19, 0.205, 0.3, 0.2, 0.185].map(shown)).toEqual(['muzzo_b', 'muzzo_b', 'muzzo_b', 'muzzo', 'muzzo', 'muzzo']);
+});
+
+test('a car that looks the same in the next frames is copied, by whole pixels, and painted anew when it has changed', () => {
+  const car = carAt(ovalTrack(), 20);
+  const { g, drawn } = drawingContext();
+  let painted = 0;
+  const frames = [[0, 100.2], [0.4, 103.4], [0.9, 106.4], [1.6, 109.9], [1.7, 112.9], [9, 120]] as const;
+  const paints = frames.map(([size, x]) => {
+    const before = painted;
+    drawKept(g, car, { of: 'from behind', marks: [size] }, { x, y: 50 }, { left: x - 20, top: 40, right: x + 20, bottom: 50 }, () => (painted += 1));
+    return painted - before;
+  });
+  expect(paints).toEqual([1, 1, 0, 1, 0, 1]);
+  expect(drawn.pictures.map(({ x }) => x)).toEqual([83, 86, 89, 92, 100]);
 });
 
 test('the thirteenth explosion takes the mark of the first', () => {

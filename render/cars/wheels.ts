@@ -23,7 +23,7 @@ export type RowMap = (row: number) => readonly [row: number, height: number];
 
 /** Called inside the body's transform, right after its picture. */
 export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, sc: number, contact: number, mapa?: RowMap): void {
-  spin(car, view.time);
+  const blur = rimBlur(car, view.time);
   const images = wheelImages();
   if (!images) return;
   const { table, tex, furo } = images;
@@ -37,7 +37,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
 
   const { f, im } = spr;
   const scale = (f.w * sc) / (im.naturalWidth || f.w);
-  const look = { key, tex, cells, table, psi: car._giro ?? 0, blur: suave(BLUR[0], BLUR[1], car._passo ?? 0), scale };
+  const look = { key, tex, cells, table, psi: car._giro ?? 0, blur, scale };
   const frontSteer = pose.f.L ? limitaEsterco(steer, pose.f.L) : steer;
   g.save();
   g.translate(-f.ax * sc, -contact * sc);
@@ -54,6 +54,12 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
     if (sheet) sheet.draw(g, spr.idx);
   }
   g.restore();
+}
+
+/** Turns the rims on: 0 for one that is seen sharp, 1 for one on which nothing seems to move. */
+export function rimBlur(car: DrawnCar, now: number): number {
+  spin(car, now);
+  return suave(BLUR[0], BLUR[1], car._passo ?? 0);
 }
 
 /** Turns the rims by the way driven since the last picture, however often the car is painted in one. */

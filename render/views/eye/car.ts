@@ -3,10 +3,11 @@
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { shrunk } from '../../baked.ts';
 import { artKey, contactRow, pictureAt, SPRITES, type CarArtFrame } from '../../cars/art.ts';
+import { baiaEstado } from '../../cars/bay.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
 import { bocaisDe } from '../../cars/outlets.ts';
 import { FRAME0_YAW, spriteFor, type PoseSprite } from '../../cars/pose.ts';
-import type { RowMap } from '../../cars/wheels.ts';
+import { rimBlur, type RowMap } from '../../cars/wheels.ts';
 import { lightOf } from '../../effects/light.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
@@ -14,6 +15,7 @@ import { withState, withView, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
+import { drawKept } from './kept-car.ts';
 import { keystone } from './keystone.ts';
 
 /** Sets of pictures by the height from which they were painted, in radians; the endings of their keys. */
@@ -31,6 +33,8 @@ const ALTURA_CARRO: Record<string, number | undefined> = { whale: 0.34, paws: 0.
 const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as const;
 /** The flattest that the top of a car becomes. */
 const TOPO_MIN = 0.6;
+/** Metres over the road from which on a car has no shadow on it. */
+const LIFTED = 0.3;
 /** Pixels: narrower cars keep the wheels of their picture. */
 const WHEELS_FROM = 64;
 
@@ -101,37 +105,61 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
-  if (!cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware())) {
-    const bend = { x: at.x, ground, tall: fit.alt, low, high };
-    keystone(g, at.x - fit.f.ax * fit.esc, fit.larg, bend, (to) => paintCar(to, car, level, fit, at, ground, R));
+  const bent = !cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware());
+  const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : waist;
+  const left = at.x - fit.f.ax * fit.esc;
+  const inPerspective = (to: Context, paint: (to: Context) => void): void => {
+    if (bent) keystone(to, left, fit.larg, { x: at.x, ground, tall: fit.alt, low, high }, paint);
+    else {
+      withState(to, () => {
+        to.transform(1, slant, 0, 1, 0, -slant * at.x);
+        paint(to);
+      });
+    }
+  };
+  const { under, still, over } = layersOf(car, level, fit, at, ground, R);
+  // What moves on a bent car must be bent with it.
+  if (!drawsInSoftware() || cam.espelho || car.wiped > 0 || (bent && (under || over))) {
+    inPerspective(g, (to) => [under, still, over].forEach((paint) => paint?.(to)));
     return;
   }
-  const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : waist;
-  withState(g, () => {
-    g.transform(1, slant, 0, 1, 0, -slant * at.x);
-    paintCar(g, car, level, fit, at, ground, R);
-  });
+  if (under) inPerspective(g, under);
+  const lean = 0.6 * fit.larg * Math.max(...[low, waist, high].map(Math.abs));
+  const room = { left: left - 0.1 * fit.larg, right: left + 1.1 * fit.larg, top: ground - 1.1 * fit.alt - lean, bottom: ground + 0.1 * fit.alt + lean };
+  const turn = rimBlur(car, R.time) > 0.999 ? 0 : (car._giro ?? 0);
+  // Shares of its size, pixels that it leans by, and radians of rims and steering.
+  const marks = [Math.log(fit.larg) / 0.008, Math.log(fit.alt) / 0.008, (low * fit.larg) / 3, (high * fit.larg) / 3, turn / 0.05, (car._esterco ?? 0) / 0.06, Number(y <= LIFTED), Number(bent)];
+  drawKept(g, car, { of: pictureAt(level.spr.im, fit.larg / fit.f.w), marks }, { x: at.x, y: ground }, room, (to) => inPerspective(to, still));
+  if (over) inPerspective(g, over);
 }
 
-function paintCar(g: Context, car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: number, R: Renderer): void {
+type Paint = (g: Context) => void;
+
+/** A car from the road up: what looks the same in the next frame, and what moves under and over it. */
+function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: number, R: Renderer): { under: Paint | null; still: Paint; over: Paint | null } {
   const { y = 0, cfg } = car;
   const { delta, depth } = at;
-
-  if (y <= 0.3) contactShadow(g, at.x - fit.f.ax * fit.esc + fit.larg / 2, ground - 0.01 * fit.alt, fit);
+  const wiped = car.wiped > 0;
   const outlets = level.classic && bocaisDe(artKey(car), level.spr.idx) !== null;
   const flameOver = outlets || Math.cos(delta) > 0.3;
-  const flame = (): void => {
-    if (car.boosting && !(car.wiped > 0)) fogoNitro(g, car, level.spr, R, at, fit, outlets);
+  const flame = car.boosting && !wiped ? (g: Context): void => fogoNitro(g, car, level.spr, R, at, fit, outlets) : null;
+  const [bay] = baiaEstado(car, R.time).l;
+  const hatch = !wiped && fit.kTopo > 0.8 && (bay.p > 0 || bay.fumo.length > 0);
+  const alpha = wiped ? 0.4 * Math.min(1, Math.max(0, (depth - 2 * cfg.hullHL) / (5 * cfg.hullHL))) : 1;
+  const still = (g: Context): void => {
+    if (y <= LIFTED) contactShadow(g, at.x - fit.f.ax * fit.esc + fit.larg / 2, ground - 0.01 * fit.alt, fit);
+    if (alpha <= 0.01) return;
+    withState(g, () => {
+      g.globalAlpha *= alpha;
+      paintBody(g, level.spr, fit, at);
+    });
+    if (!wiped) paintDetails(g, car, level, fit, at, R);
   };
-  if (!flameOver) flame();
-  const alpha = car.wiped > 0 ? 0.4 * Math.min(1, Math.max(0, (depth - 2 * cfg.hullHL) / (5 * cfg.hullHL))) : 1;
-  if (alpha <= 0.01) return;
-  withState(g, () => {
-    g.globalAlpha *= alpha;
-    paintBody(g, level.spr, fit, at);
-  });
-  if (!(car.wiped > 0)) paintDetails(g, car, level, fit, at, R);
-  if (flameOver) flame();
+  const over = (g: Context): void => {
+    if (hatch) onCar(g, fit, at, () => R.drawBaias(g, car, level.spr, fit.esc, fit.contato, level.key));
+    if (flameOver) flame?.(g);
+  };
+  return { under: flameOver ? null : flame, still, over: hatch || (flameOver && flame) ? over : null };
 }
 
 /** The sets that have a picture ready, the lowest first. */
@@ -217,27 +245,26 @@ function paintBody(g: Context, { im }: PoseSprite, { f, contato, esc, kv, kTopo,
   g.drawImage(picture, 0, 0, w, row, left, cut - corte * esc * kTopo, larg, corte * esc * kTopo);
 }
 
-/** What moves on the picture, painted as in the view from above. */
-function paintDetails(g: Context, car: DrawnCar, { spr, key, classic }: Level, fit: Fit, at: Seen, R: Renderer): void {
-  const { esc, contato, kv, kTopo, larg } = fit;
-  const onCar = (paint: () => void): void => {
-    try {
-      withState(g, () => {
-        g.translate(at.x, at.y);
-        g.scale(1, kv);
-        paint();
-      });
-    } catch {
-      // The car is drawn without it.
-    }
-  };
-  if (classic) {
-    // Fine wheels cost half a car without a graphics card.
-    const fine = drawsInSoftware() ? { quality: 0 as const } : {};
-    if (larg >= WHEELS_FROM) onCar(() => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
-    onCar(() => R.emblema2d(g, car, spr, esc, contato));
+/** Wheels and badge, painted as in the view from above. */
+function paintDetails(g: Context, car: DrawnCar, { spr, classic }: Level, fit: Fit, at: Seen, R: Renderer): void {
+  if (!classic) return;
+  const { esc, contato, larg } = fit;
+  // Fine wheels cost half a car without a graphics card.
+  const fine = drawsInSoftware() ? { quality: 0 as const } : {};
+  if (larg >= WHEELS_FROM) onCar(g, fit, at, () => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
+  onCar(g, fit, at, () => R.emblema2d(g, car, spr, esc, contato));
+}
+
+function onCar(g: Context, { kv }: Fit, at: Seen, paint: () => void): void {
+  try {
+    withState(g, () => {
+      g.translate(at.x, at.y);
+      g.scale(1, kv);
+      paint();
+    });
+  } catch {
+    // The car is drawn without it.
   }
-  if (kTopo > 0.8) onCar(() => R.drawBaias(g, car, spr, esc, contato, key));
 }
 
 /** Where rows of the picture are drawn, when its top is pressed flat: a wheel turns inside its own tyre. */
