@@ -28,8 +28,8 @@ export async function ask<Of extends Call>(call: Of, sent: Sent<Of>, say: Say = 
 const ended = (error: unknown): boolean =>
   error instanceof RequestError && (error.status === 401 || error.code === 'SESSION_INVALID');
 
-/** One signature at a time, however many calls wait for it. */
-let signing: Promise<unknown> | null = null;
+/** One signature of a wallet at a time, however many calls wait for it. Another wallet doesn't wait for it. */
+let signing: { address: string; done: Promise<unknown> } | null = null;
 
 /** Resolves once there is a session of the wallet that pays. */
 export async function garantirSessao(say: Say = toast): Promise<void> {
@@ -40,11 +40,12 @@ export async function garantirSessao(say: Say = toast): Promise<void> {
   const { address, provider } = wallet;
   if (!address) throw new Error(T('connect your wallet first'));
   if (sessao.carteira() === address) return;
-  if (!signing) {
+  if (signing?.address !== address) {
     say(T('sign in with your wallet — the signature moves no tokens'));
-    signing = sessao.entrar({ adaptador: provider, endereco: address }).finally(() => (signing = null));
-  }
-  await signing;
+    const asked = { address, done: sessao.entrar({ adaptador: provider, endereco: address }) };
+    signing = asked;
+    await asked.done.finally(() => signing === asked && (signing = null));
+  } else await signing.done;
   // It was the signature of a wallet that is no longer the one that pays.
   if (sessao.carteira() !== wallet.address) throw new Error(T('connect your wallet first'));
 }

@@ -2,13 +2,16 @@
 import type { ConnectOptions, PublicKey, UnsignedTransaction, WalletAdapter } from '../adapter.ts';
 import { b58 } from '../base58.ts';
 
+type Listener = (key: PublicKey | null) => void;
+
 export interface Injected {
   isPhantom?: boolean;
   isSolflare?: boolean;
   publicKey: PublicKey | null;
   connect(options?: ConnectOptions): Promise<{ publicKey: PublicKey }>;
   disconnect?(): Promise<unknown>;
-  on?(event: string, callback: (key: PublicKey | null) => void): void;
+  on?(event: string, callback: Listener): void;
+  off?(event: string, callback: Listener): void;
   signAndSendTransaction(transaction: UnsignedTransaction | Uint8Array): Promise<{ signature: string } | string>;
   signMessage?(message: Uint8Array, display: 'utf8'): Promise<{ signature: string | Uint8Array } | string | Uint8Array>;
 }
@@ -23,6 +26,8 @@ export function injectedWallets(): [name: string, wallet: Injected][] {
 }
 
 export function injectedAdapter(name: string, wallet: Injected): WalletAdapter {
+  /** The wallet outlives every connection. */
+  let subscriptions: [event: string, callback: Listener][] = [];
   return {
     id: `inj:${name}`,
     name,
@@ -33,8 +38,15 @@ export function injectedAdapter(name: string, wallet: Injected): WalletAdapter {
       return wallet.publicKey;
     },
     connect: () => wallet.connect(),
-    disconnect: async () => wallet.disconnect?.(),
-    on: (event: string, callback: (key: PublicKey | null) => void) => wallet.on?.(event, callback),
+    async disconnect() {
+      for (const subscription of subscriptions) wallet.off?.(...subscription);
+      subscriptions = [];
+      await wallet.disconnect?.();
+    },
+    on(event: string, callback: Listener) {
+      wallet.on?.(event, callback);
+      subscriptions.push([event, callback]);
+    },
     signAndSendTransaction: (transaction) => wallet.signAndSendTransaction(transaction),
     async signMessage(text) {
       if (!wallet.signMessage) throw new Error(`${name} nao sabe assinar texto`);

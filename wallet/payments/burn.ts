@@ -146,7 +146,8 @@ async function confirm(payer: string, { kind, price, queimaId, assinatura }: Ope
       again: (error) => showStage(unanswered(error) ? 'lost' : 'confirming'),
     });
     local.remove(openBurnKey(payer));
-    if (garagem && piloto) globalThis.ZNK_GARAGEM = { ...globalThis.ZNK_GARAGEM, [piloto]: { ...garagem, lidoEm: Date.now() } };
+    // By now another wallet may be connected, which owns other levels.
+    if (garagem && piloto && wallet.address === payer) globalThis.ZNK_GARAGEM = { ...globalThis.ZNK_GARAGEM, [piloto]: { ...garagem, lidoEm: Date.now() } };
     showStage('done');
     const { done } = KINDS[kind];
     if (done) toast(`${fmtRaw(price)} ${CONFIG.SYMBOL} ${T(done)}`, 'go');
