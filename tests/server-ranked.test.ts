@@ -148,5 +148,12 @@ test('a post with the code is paid for, once, and only the share networks are as
   expect(await player.ask(api, readBonus, { raceId })).toMatchObject({ compartilhado: true, estado: 'pago', shareCode: '' });
   const owed = await api.game.database.atomic((query) => query('select wallet, amount from payouts'));
   expect(owed).toEqual([{ wallet: player.wallet, amount: '5000000000' }]);
+  // Networks that number their posts show one under every name, and some under a second address.
+  post = 'ZNK3 ZNK4';
+  const [third, fourth] = [await won('ZNK3'), await won('ZNK4')];
+  expect(await claim('https://posts.example/luna/status/7', third)).toMatchObject({ ok: true });
+  for (const link of ['luna/status/7/photo/1', 'rita/status/7']) {
+    expect(await claim(`https://posts.example/${link}`, fourth)).toMatchObject({ ok: false, motivo: /ja foi usado/ });
+  }
   await expect((await Player.join(api)).ask(api, sharePost, { raceId, url: 'https://posts.example/1' })).rejects.toThrow('no bonus');
 });

@@ -11,8 +11,13 @@ const LONGEST = 2_000_000;
 export interface Post {
   /** The same for every way to write its link. */
   id: string;
+  /** In small letters. */
+  path: string;
   text: string;
 }
+
+/** Networks that number all their posts show one under every player's name; others show it in a list, too. */
+const idOf = (host: string, path: string): string => /\/status\/\d+/.exec(path)?.[0] ?? host + path.replace(/^\/s\//, '/');
 
 /** Null for a link that is none of a network's, and for a post that can't be read. */
 export async function readPost(networks: Networks, link: string): Promise<Post | null> {
@@ -24,9 +29,9 @@ export async function readPost(networks: Networks, link: string): Promise<Post |
   // No post needs these, and some pages repeat them.
   url.search = url.hash = '';
   try {
-    const id = host + decodeURIComponent(url.pathname).replace(/\/+$/, '').toLowerCase();
+    const path = decodeURIComponent(url.pathname).replace(/\/+$/, '').toLowerCase();
     const text = await read(networks, new URL(reader ? reader + encodeURIComponent(url.href) : url), signal);
-    return text === null ? null : { id, text };
+    return text === null ? null : { id: idOf(host, path), path, text };
   } catch {
     return null; // no answer, or none in time
   }

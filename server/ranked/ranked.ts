@@ -66,7 +66,7 @@ async function claim({ setup, database }: Game, race: Race, link: string): Promi
   const post = await readPost(setup.networks ?? {}, link);
   if (!post) return { ok: false, motivo: 'Could not open this post. Paste the link of a public post.' };
   // Pages of networks repeat the name that they were asked for, whether there is a post or not.
-  const named = post.id.includes(race.code!.toLowerCase());
+  const named = post.path.includes(race.code!.toLowerCase());
   if (named || !post.text.includes(race.code!)) return { ok: false, motivo: `This post does not hold the code ${race.code}.` };
   return database.atomic(async (query) => {
     const [used] = await query<Race>('select id from ranked_races where post = $1', post.id);
