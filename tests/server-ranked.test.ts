@@ -2,7 +2,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { readStyleBoard } from '../protocol/boards.ts';
 import { issueRace, readBonus, sendRace, sharePost, type RankedRace } from '../protocol/ranked.ts';
@@ -106,6 +106,16 @@ describe('in words', () => {
     expect(cars[0]!.finished).toBe(true);
     expect(await send(player, api, race, altered)).toMatchObject({ contabilizada: true, place: heroPosition });
   });
+});
+
+test('a thread that could not be built is built for the next race', async () => {
+  const esbuild = await vi.importActual<typeof import('esbuild')>('esbuild');
+  vi.resetModules();
+  vi.doMock('esbuild', () => ({ build: vi.fn(esbuild.build).mockRejectedValueOnce(new Error('out of memory')) }));
+  const { judged } = await import('../server/ranked/threads.ts');
+  const nothing = { issued: {}, log: {} } as never;
+  await expect(judged('luna', nothing)).rejects.toThrow('out of memory');
+  expect(await judged('luna', nothing)).toMatchObject({ no: /Reload the page/ });
 });
 
 test('a post with the code is paid for, once, and only the share networks are asked', async () => {

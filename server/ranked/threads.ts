@@ -32,6 +32,8 @@ async function repeat(sent: Case): Promise<Verdict> {
     idle.push(worker);
     return verdict;
   } catch (error) {
+    // What could not be built now may be later.
+    if (!worker) code = undefined;
     void worker?.terminate();
     throw error;
   } finally {
