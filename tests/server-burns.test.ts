@@ -164,4 +164,22 @@ describe('a payment is refused', () => {
     await expect(ask()).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
     clock.mockRestore();
   });
+
+  test('that was made days after its quote: the price may be another by now', async () => {
+    const api = await openServer();
+    const player = await Player.join(api);
+    const buy = async (engine: number) => {
+      const quote = await player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 } });
+      return { quote, pay: async () => player.ask(api, confirmBurn, { queimaId: quote.queimaId, assinatura: await player.burn(api, quote) }) };
+    };
+    await (await buy(4)).pay();
+    const fifth = await buy(5);
+    expect(fifth.quote.rawAmount).toBe(250_000_000n);
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 60 * 60_000);
+    await findBurns.run(api.game);
+    await player.signIn(api);
+    await expect(fifth.pay()).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
+    expect(await levelsOf(player, api)).toEqual([]);
+    clock.mockRestore();
+  });
 });

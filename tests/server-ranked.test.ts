@@ -2,6 +2,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { build as Build } from 'esbuild';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { readStyleBoard } from '../protocol/boards.ts';
@@ -109,9 +110,9 @@ describe('in words', () => {
 });
 
 test('a thread that could not be built is built for the next race', async () => {
-  const esbuild = await vi.importActual<typeof import('esbuild')>('esbuild');
+  const { build } = await vi.importActual<{ build: typeof Build }>('esbuild');
   vi.resetModules();
-  vi.doMock('esbuild', () => ({ build: vi.fn(esbuild.build).mockRejectedValueOnce(new Error('out of memory')) }));
+  vi.doMock('esbuild', () => ({ build: vi.fn(build).mockRejectedValueOnce(new Error('out of memory')) }));
   const { judged } = await import('../server/ranked/threads.ts');
   const nothing = { issued: {}, log: {} } as never;
   await expect(judged('luna', nothing)).rejects.toThrow('out of memory');

@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { address, createNoopSigner } from '@solana/kit';
 import { heightOf, notYet, settle } from '../chain/payment.ts';
-import { ignoreRefusal, LOOK_FIRST, seek } from '../chain/seek.ts';
+import { ignoreRefusal, LOOK_FIRST, NEVER, seek } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -94,7 +94,11 @@ export async function confirm(game: Game, wallet: string, id: string, signature:
   const find = 'select * from burns where id = $1 and wallet = $2';
   const [order] = await game.database.read<Order>(find, id, wallet);
   if (!order) throw new Refusal('NOT_FOUND', 'There is no such burn.');
-  if (order.state !== 'done') await finish(game, order, signature);
+  if (order.state !== 'done') {
+    // It was quoted long ago: by now it may cost something else.
+    if (order.look_at === NEVER) throw expired();
+    await finish(game, order, signature);
+  }
   return kindOf(order).tell(game.database.read, wallet, JSON.parse(order.details));
 }
 
@@ -116,8 +120,10 @@ async function finish(game: Game, order: Order, signature: string | null = null)
   });
   if (delivered) return;
   await game.database.atomic((query) => close(query, order));
-  throw new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
+  throw expired();
 }
+
+const expired = (): Refusal => new Refusal('QUEIMA_EXPIRADA', 'The burn never reached the chain; nothing was burned.');
 
 /** All that a wallet has burned here. */
 export async function burnedBy(query: Query, wallet: string): Promise<bigint> {

@@ -7,6 +7,8 @@ import { Refusal } from '../refusal.ts';
 export const LOOK_FIRST = 5_000;
 const LOOK_RARELY = 60 * 60_000;
 const LOOK_NO_MORE = 24 * 60 * 60_000;
+/** `look_at` of what was looked for in vain for so long. */
+export const NEVER = Number.MAX_SAFE_INTEGER;
 
 interface Sought {
   id: string;
@@ -31,7 +33,7 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
       if (!(await lookAt(next, order.look_at)).length) continue;
       const known = await finish(game, order).then(() => true, isAnswer);
       // However long nobody could reach the chain, money may have come meanwhile.
-      if (known && age > LOOK_NO_MORE) await lookAt(Number.MAX_SAFE_INTEGER, next);
+      if (known && age > LOOK_NO_MORE) await lookAt(NEVER, next);
     }
   },
 });
