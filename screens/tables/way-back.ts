@@ -6,6 +6,7 @@ import { readMyTable } from '../../protocol/tables.ts';
 import { state } from '../../race/state.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
+import { watchKeys } from '../../ui/keys.ts';
 import { element } from '../../ui/page.ts';
 import { local } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
@@ -15,6 +16,8 @@ import { hasSession, stage } from './actions.ts';
 
 /** Milliseconds between two looks at a table where the player sits. */
 const PAUSE = 3000;
+/** The longest of them on a dead line. Who has a seat may miss the start meanwhile, and with it the entry. */
+const LONGEST = { withSeat: 12_000, without: 60_000 };
 
 /** What a line says that broke, unlike one that the server refused: this race goes on without its player. */
 const BROKEN = ['a conexao caiu', 'conexao encerrada'];
@@ -28,6 +31,8 @@ let seat: Seat | null = null;
 /** Nobody is asked about a seat that can't be there. */
 let maySit = true;
 let asking = false;
+/** On a dead line: the last pause, and when it ends by the clock. */
+const quiet = { pause: PAUSE, until: 0 };
 
 export function offerWayBack(): void {
   const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
@@ -43,6 +48,9 @@ export function offerWayBack(): void {
     follow();
   });
   globalThis.ZNK_I18N?.aoTrocar(paint);
+  addEventListener('online', askSoon);
+  addEventListener('pointerdown', askSoon);
+  watchKeys({ pressed: askSoon });
   setInterval(follow, PAUSE);
   follow();
 }
@@ -72,13 +80,25 @@ async function look(): Promise<void> {
     if (stage.state?.mesaId) local.setJson(SEAT, { wallet: playerAddress(), modo: stage.state.modo.modo });
   }
   if (isThere() || !hasSession()) seat = null;
-  else if (maySit && !asking) await askForSeat();
+  else if (maySit && !asking && Date.now() >= quiet.until) await askForSeat();
+}
+
+function rest(): void {
+  quiet.pause = Math.min(quiet.pause * 2, seat || storedMode() ? LONGEST.withSeat : LONGEST.without);
+  quiet.until = Date.now() + quiet.pause;
+}
+
+/** The line is back, or the player is there. */
+function askSoon(): void {
+  Object.assign(quiet, { pause: PAUSE, until: 0 });
 }
 
 async function askForSeat(): Promise<void> {
   asking = true;
   const found = await ask(readMyTable, {}).catch(() => null);
   asking = false;
+  if (found) askSoon();
+  else rest();
   // On a dead line the last answer stays.
   if (!found || isThere()) return;
   const begins = isRacing(found) && ((seat !== null && !isRacing(seat)) || lostItsLine());

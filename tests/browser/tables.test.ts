@@ -101,6 +101,34 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
   expect(await page.evaluate(() => ZNK_GAME.state.mesa?.humans.length)).toBe(2);
 });
 
+test('a server that is gone is asked for a seat ever more rarely, until the player does something', async () => {
+  const { page } = await openStakes();
+  await page.clock.install();
+  await page.addInitScript(() => {
+    const answered = globalThis.fetch;
+    globalThis.fetch = (address, options) => {
+      if (!String(address).endsWith('/api/mesa/minha')) return answered(address, options);
+      document.title += '?';
+      return Promise.reject(new TypeError('gone'));
+    };
+  });
+  await page.reload();
+  await page.waitForFunction(() => ZNK_GAME.wallet.address && document.title.includes('?'));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  const asked = async (seconds: number): Promise<number> => {
+    await page.evaluate(() => (document.title = ''));
+    await page.clock.runFor(seconds * 1000);
+    return (await page.title()).length;
+  };
+  await asked(200);
+  // Once a minute, at the next look.
+  expect(await asked(600)).toBeOneOf([9, 10]);
+  for (const act of [() => page.mouse.click(5, 300), () => page.keyboard.press('ArrowUp'), () => page.evaluate(() => dispatchEvent(new Event('online')))]) {
+    await act();
+    expect(await asked(30)).toBeGreaterThan(2);
+  }
+});
+
 test('thumbs haggle, talk and leave; what is typed survives what others do', async () => {
   // Robots that sit down, answer and pay, but propose nothing.
   vi.spyOn(Math, 'random').mockReturnValue(0.35);
