@@ -56,7 +56,7 @@ function openShareCard(): void {
   const place = shownResult()?.sheet().rows.find(({ me }) => me)?.place ?? null;
   const { name, subtitle } = trackDef(state.stage);
   void globalThis.ZNK_SHARE.abrirCartao({
-    titulo: T('WINNER'),
+    titulo: 'WINNER',
     cor: '#39FF88',
     vencedor: state.vencedorNome,
     pista: name,

@@ -5,6 +5,7 @@ import { playerLink, ref } from '../account/ref.ts';
 import { curto } from './texts.ts';
 
 export interface ShareCardData extends SharedRace {
+  /** In English for a card on show, which is painted in each language anew. */
   titulo: string;
   cor: string;
   /** The winner's face, and the last frame. */

@@ -63,7 +63,7 @@ function abrir(): void {
   if (!bonus) return atualizar();
   const { raceId, shareCode, qtdMuzzo, pista = '', sub = '', vencedor = '', premio = '', meuNome = '', minhaPos = null } = bonus;
   void abrirCartao({
-    titulo: T('WINNER'), cor: '#39FF88', vencedor, pista, sub, premio, meuNome, minhaPos, bonus: { raceId, shareCode, qtdMuzzo },
+    titulo: 'WINNER', cor: '#39FF88', vencedor, pista, sub, premio, meuNome, minhaPos, bonus: { raceId, shareCode, qtdMuzzo },
   });
 }
 

@@ -116,6 +116,17 @@ test('a bonus brings its card back until the player closes it; a race is never c
   await page.mouse.click(5, 300);
   expect(await card.count()).toBe(1);
 
+  // Its words may come after the card.
+  const typed = card.locator('.claim input');
+  await typed.fill('my post');
+  const picture = await card.locator('img').getAttribute('src');
+  await page.evaluate(() => ZNK_I18N!.definir('pt'));
+  await card.locator('.hint', { hasText: 'Baixe a imagem' }).waitFor();
+  expect([await card.locator('header span').textContent(), await typed.inputValue()]).toEqual(['COMPARTILHE SUA CORRIDA', 'my post']);
+  expect(await card.locator('img').getAttribute('src')).not.toBe(picture);
+  await page.evaluate(() => ZNK_I18N!.definir('en'));
+  await card.locator('.hint', { hasText: 'Download' }).waitFor();
+
   // Whatever starts a race, a table's server for one.
   await page.evaluate(() => ZNK_GAME.startRace());
   await card.waitFor({ state: 'detached' });
