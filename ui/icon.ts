@@ -31,5 +31,8 @@ const LINES = {
 } as const;
 export type IconName = keyof typeof LINES;
 
-export const icon = (name: IconName): SVGElement =>
-  svg('svg', { class: 'ui-icon', viewBox: '0 0 24 24', 'aria-hidden': 'true' }, svg('path', { d: LINES[name] }));
+export const icon = (name: IconName): SVGElement => drawn(LINES[name]);
+
+/** A room's own icon, by the path of its lines. */
+export const drawn = (lines: string): SVGElement =>
+  svg('svg', { class: 'ui-icon', viewBox: '0 0 24 24', 'aria-hidden': 'true' }, svg('path', { d: lines }));

@@ -1,44 +1,36 @@
 // Pictures of the ceremony: the painted icons of items and crowns, and line icons where there are none.
 import { h } from '../../ui/h.ts';
-import { svg } from '../../ui/svg.ts';
+import { drawn, icon, type IconName } from '../../ui/icon.ts';
 
-/** By name, on a square of 24. */
+/** What only the ceremony shows, by name, on a square of 24. */
 const LINES = {
   flag: 'M6 21V4M6 4h12l-3 4 3 4H6',
   alvo: 'M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16ZM12 9.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5ZM12 1.5v4M12 18.5v4M1.5 12h4M18.5 12h4',
   drift: 'M4 20c2-8 7-12 16-13M15 3l5 4-4 5M9 20c1-3 3-5 6-6M14 20c.6-1.4 1.6-2.4 3-3',
-  coroa: 'M4 18 2.5 7.5 8 12l4-7 4 7 5.5-4.5L20 18Z',
   escudo: 'M12 3l8 3v6c0 5-3.5 7.6-8 9-4.5-1.4-8-4-8-9V6ZM8.5 12l2.5 2.5 4.5-5',
   tempo: 'M12 8v5l3 2M9 2h6M12 5a8 8 0 1 0 0 16 8 8 0 0 0 0-16Z',
   boom: 'M12 2l2.2 5.6L20 5l-2.6 5.4L22 12l-4.6 1.6L20 19l-5.8-2.6L12 22l-2.2-5.6L4 19l2.6-5.4L2 12l4.6-1.6L4 5l5.8 2.6Z',
-  cheque: 'M4 12.5l5 5L20 6.5',
-  trofeu: 'M7 4h10v6a5 5 0 0 1-10 0ZM7 6H3.5c0 3 1 5 3.7 5M17 6h3.5c0 3-1 5-3.7 5M12 15v4M8 20h8',
   moeda: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18ZM15 9c-.6-1-1.7-1.5-3-1.5-1.7 0-3 .9-3 2.2 0 3 6 1.6 6 4.6 0 1.3-1.3 2.2-3 2.2-1.4 0-2.5-.5-3-1.5M12 5.8v12.4',
-  raio: 'M13 2 5 14h6l-1 8 9-13h-6Z',
   grafico: 'M4 20V12M10 20V4M16 20V9M21 20H3',
   sobe: 'M12 20V5M6 11l6-6 6 6',
   medalha: 'M8 2l4 7 4-7M12 9a6 6 0 1 0 0 12 6 6 0 0 0 0-12ZM12 13.5v3',
   partilha: 'M8.5 11l7-4M8.5 13l7 4M6 9.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5ZM18 3.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5ZM18 15.5a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5Z',
-  repetir: 'M4 12a8 8 0 0 1 14-5l2 2M20 4v5h-5M20 12a8 8 0 0 1-14 5l-2-2M4 20v-5h5',
-  garagem: 'M3 20V9l9-5 9 5v11M7 20v-8h10v8M7 16h10',
-  pilotos: 'M9 5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 0 0 0-7ZM3 20c0-4 2.5-6 6-6s6 2 6 6M16 5.5a3.5 3.5 0 0 1 0 6.5M18 14.5c2 .8 3 2.7 3 5.5',
   estrela: 'M12 3l2.7 5.8 6.3.8-4.6 4.4 1.2 6.3L12 17.2l-5.6 3.1 1.2-6.3L3 9.6l6.3-.8Z',
 };
-export type Line = keyof typeof LINES;
+export type Line = keyof typeof LINES | IconName;
 
 /** What stands in for a painted icon; a star for all others. */
 const STAND_INS: Record<string, Line> = {
-  ammo: 'alvo', drop: 'boom', crown: 'coroa', crown2: 'coroa', crown3: 'coroa', shield: 'escudo', armor: 'escudo', nitro: 'raio', muzzo: 'moeda', repair: 'cheque',
+  ammo: 'alvo', drop: 'boom', crown: 'coroa', crown2: 'coroa', crown3: 'coroa', shield: 'escudo', armor: 'escudo', nitro: 'nitro', muzzo: 'moeda', repair: 'cheque',
 };
 
-export const line = (name: Line): SVGElement =>
-  svg('svg', { class: 'ui-icon', viewBox: '0 0 24 24', 'aria-hidden': 'true' }, svg('path', { d: LINES[name] }));
+export const line = (name: Line): SVGElement => (name in LINES ? drawn(LINES[name as keyof typeof LINES]) : icon(name as IconName));
 
 export function art(key: string, look = 'ico'): Element {
   const src = globalThis.ZNK_ICONES_ARTE?.[key];
   if (src) return h('img', { class: look, src, alt: '', draggable: 'false' });
-  const drawn = line(STAND_INS[key] ?? 'estrela');
+  const standIn = line(STAND_INS[key] ?? 'estrela');
   // It may be several classes.
-  drawn.setAttribute('class', `ui-icon ${look}`);
-  return drawn;
+  standIn.setAttribute('class', `ui-icon ${look}`);
+  return standIn;
 }

@@ -201,6 +201,11 @@ test('a player who is home waits for the others, and then sees what the server s
   // From left to right, by place.
   const blocks = ['NEON LUNA 2\n1:01.23', 'NEON LUNA 1\nYOU\n1:01.23\n19.0K', expect.stringMatching(/RONIN\nquit$/)];
   await soon(async () => expect(await text('.ra-block')).toEqual(blocks));
+  // It comes in once: what begins anew rejects.
+  await page.evaluate(async () => {
+    const entrances = document.getElementById('res-aaa')!.getAnimations({ subtree: true }).filter(({ effect }) => effect!.getTiming().iterations === 1);
+    await Promise.all(entrances.map(({ finished }) => finished));
+  });
   await page.evaluate(() => ZNK_I18N!.definir('pt'));
   await soon(async () => expect(await text('.ra-podium h2, .ra-block:last-child .ui-num, .ra-you')).toEqual(['PÓDIO', 'VOCÊ', 'saiu']));
   // A race against the computer leaves none of it.
