@@ -22,9 +22,9 @@ import { volante, volanteSimples } from './wheel.ts';
 
 /** Share of the wheel's height from its middle to the screen's lower edge, and pixels below the foot of the gear lever. */
 const WHEEL_UP = 0.56;
-const UNDER_LEVER = 6;
-/** Share of the screen's height to which one looks through the windscreen at least: on a phone the road counts more than the wheel. */
-const ROAD = 0.5;
+const UNDER_LEVER = 30;
+/** Share of the screen's height to which one looks through the windscreen at least: on a phone, which is wider, the road counts more than the wheel. */
+const ROAD = { phone: 0.5, screen: 0.4, wide: 2 };
 /** The same on tall screens, where the cabin grows for it. */
 const SKY = 0.39;
 /** Height against width of a wheel without a picture, and the share of the shake that the cabin takes. */
@@ -95,7 +95,8 @@ function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linh
   const x = (W - larg) / 2;
   const down = desce * cover;
   const wanted = Math.min(H - WHEEL_UP * vh - hubY * alt - down, H - (manopla.p[1] + UNDER_LEVER) * k);
-  const y = Math.min(-SPARE.edge * H, Math.max(H * (1 + SPARE.edge) - alt, wanted, ROAD * H - linha * alt));
+  const road = (W > ROAD.wide * H ? ROAD.phone : ROAD.screen) * H - linha * alt;
+  const y = Math.min(-SPARE.edge * H, Math.max(H * (1 + SPARE.edge) - alt, wanted, road));
   const shake = tremor(hero);
   const giro = Math.min(1, Math.max(-1, hero.steerSmooth || hero.input.steer || 0));
   return {
