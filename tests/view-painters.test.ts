@@ -1,8 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { dressOf, fetchDrawn } from '../content/circuits/drawn.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import { SPRITES } from '../render/cars/art.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
+import { hex } from '../render/colors.ts';
+import { assetUrl, imageSettled } from '../render/images.ts';
 import type { Renderer } from '../render/renderer.ts';
 import type { Scenery } from '../render/scenery.ts';
 import { aparelhoFT } from '../render/views/cockpit/dials/console-unit.ts';
@@ -17,6 +20,8 @@ import type { ViewItem } from '../render/views/eye/items.ts';
 import { drawKept } from '../render/views/eye/kept-car.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
 import { vistasMissil } from '../render/views/eye/missile.ts';
+import { caixaMundo, muroPerimetro } from '../render/views/eye/perimeter.ts';
+import { skylineOf } from '../render/views/eye/skyline.ts';
 import { muros } from '../render/views/eye/walls.ts';
 import { monta } from '../render/views/eye/world.ts';
 import { arte } from '../render/views/interior/art.ts';
@@ -172,4 +177,30 @@ test('stripes of the wall stay where they are on the lap, from near and from far
     }).map((block) => [away, block]);
   });
   expect(wrong).toEqual([]);
+});
+
+test('the wall around the land keeps its painted boards wherever one stands, and the land behind it turns with the view', async () => {
+  const track = ovalTrack();
+  await fetchDrawn(track.def.cena);
+  await imageSettled(assetUrl(`${skylineOf(track.def.id)}.webp`));
+  monta(track);
+  const { x0, x1, z1 } = caixaMundo({ arqs: [] } as unknown as Scenery);
+  const board = (x1 - x0) / Math.ceil((x1 - x0) / 12);
+  const colors = dressOf(track.def.cena).canvas.map(hex);
+  /** Which of the circuit's colours it is, in whatever haze. */
+  const nearest = (color: string): number => {
+    const seen = color.match(/\d+/g)!.map(Number);
+    const apart = colors.map((one) => Math.hypot(...one.map((channel, i) => channel - seen[i]!)));
+    return apart.indexOf(Math.min(...apart));
+  };
+  const looks = [60, 100, 140].map((x, i) => {
+    const { g, drawn } = drawingContext();
+    Object.assign(cam, { x, z: z1 - 70, yaw: i / 10 });
+    muroPerimetro(g);
+    const boards = [10, 11, 12, 13, 14, 15].map((k) => nearest(colorAt(drawn, ...tela(paraCamera(x1 - (k + 0.5) * board, 1.5, z1)))!));
+    return { boards, land: drawn.pictures[0]!.x };
+  });
+  expect(looks.map(({ boards }) => boards.join(''))).toEqual(['020010', '020010', '020010']);
+  // As many pixels as the ground straight ahead.
+  expect(looks[0]!.land - looks[1]!.land).toBeCloseTo(cam.F / 10, -1);
 });

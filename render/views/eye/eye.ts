@@ -10,6 +10,7 @@ import { volante } from '../cockpit/wheel.ts';
 import { chaveCarro } from '../interior/car.ts';
 import { lightInside, lit } from '../interior/light.ts';
 import { ceuDe } from './sky.ts';
+import { skylineOf } from './skyline.ts';
 
 export { cabineGaragem } from '../cockpit/cockpit.ts';
 export { arte } from '../interior/art.ts';
@@ -29,7 +30,8 @@ export const arrived = (): boolean => here;
 export async function load(): Promise<void> {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const sky = `visao/ceu_${ceuDe(renderer?.cena ?? null)}`;
-  const pictures = [...PICTURES, sky].map((path) => imageSettled(assetUrl(`${path}.webp`)));
+  const around = renderer?.track ? [skylineOf(renderer.track.def.id)] : [];
+  const pictures = [...PICTURES, sky, ...around].map((path) => imageSettled(assetUrl(`${path}.webp`)));
   await Promise.all([loadEyeLevel(), state?.hero && loadInside(state.hero), ...pictures]);
   here = true;
 }
@@ -45,12 +47,12 @@ const SHARE = 4;
 const STILL = /cabine|capo/;
 
 /** Asks for what the coming race will show first. */
-export function aquecer({ cars }: Race): void {
+export function aquecer({ cars, track }: Race): void {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const cena = renderer?.cena ?? null;
   // Near the camera a car is larger than a race from above needs it.
   for (const car of cars) void loadWhole(artKey(car));
-  lazyImage(assetUrl(`visao/ceu_${ceuDe(cena)}.webp`));
+  for (const path of [`visao/ceu_${ceuDe(cena)}`, skylineOf(track.def.id)]) lazyImage(assetUrl(`${path}.webp`));
   for (const kind of Object.keys(ITENS3D)) item3d(kind, 0);
   if (!state?.hero) return;
   lightInside(cena?.clima.tom ?? null);

@@ -8,6 +8,7 @@ import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { cam, horizonte } from './camera.ts';
+import { heightOf, widthOf, type Photo } from './warp.ts';
 import { mundo } from './world.ts';
 
 /** Panoramas by weather, by day and at night. */
@@ -75,28 +76,33 @@ function fade(g: Context, W: number, H: number, from: string, to: string): void 
   g.fillRect(0, 0, W, H);
 }
 
-/** Half a turn of horizon, moved on as fast as the ground turns. */
+/** Half a turn of clouds, which drift. */
 function drawPanorama(g: Context, image: HTMLImageElement, W: number, row: number, wind: Scenery['vento'] | undefined): void {
-  const size = Math.PI * cam.F;
-  const picture = drawsInSoftware() && !cam.espelho ? ownSize(image, size) : image;
-  const w = picture === image ? size : picture.width;
-  const h = (w * image.naturalHeight) / image.naturalWidth;
   const blown = wind ? Math.abs(wind.x - wind.z) : 0.3;
-  const turned = cam.yaw / Math.PI + cam.tempo * (DRIFT.still + DRIFT.wind * blown);
+  drawAround(g, 'panorama', image, W, row + 2, cam.tempo * (DRIFT.still + DRIFT.wind * blown));
+}
+
+/** Lays a picture of half a turn around the camera, moved on as fast as the ground turns. `foot` is the row of its lower edge. */
+export function drawAround(g: Context, name: string, image: Photo, W: number, foot: number, moved = 0): void {
+  const size = Math.PI * cam.F;
+  const picture = drawsInSoftware() && !cam.espelho ? ownSize(name, image, size) : image;
+  const w = picture === image ? size : picture.width;
+  const h = (w * heightOf(image)) / widthOf(image);
+  const turned = cam.yaw / Math.PI + moved;
   const first = -(((turned % 1) + 1) % 1) * w;
   // By whole pixels, and one more than needed, so that no seam shows.
   for (let x = first; x < W; x += w) {
-    if (picture === image) g.drawImage(image, Math.floor(x), row - h + 2, Math.ceil(w + 1), h);
-    else g.drawImage(picture, Math.floor(x), Math.round(row - h + 2));
+    if (picture === image) g.drawImage(image, Math.floor(x), foot - h, Math.ceil(w + 1), h);
+    else g.drawImage(picture, Math.floor(x), Math.round(foot - h));
   }
 }
 
-/** Where every pixel costs, the clouds don't grow with the speed of the car: a copy that is not stretched takes a tenth. */
-function ownSize(image: HTMLImageElement, size: number): Picture {
+/** Where every pixel costs, what is far off doesn't grow with the speed of the car: a copy that is not stretched takes a tenth. */
+function ownSize(name: string, image: Photo, size: number): Picture {
   if (Math.abs(size / drawnAt - 1) > SAME) drawnAt = size;
   const w = Math.round(drawnAt);
-  const h = Math.round((w * image.naturalHeight) / image.naturalWidth);
-  return baked('panorama', w, h, (b) => b.drawImage(image, 0, 0, w, h), image);
+  const h = Math.round((w * heightOf(image)) / widthOf(image));
+  return baked(name, w, h, (b) => b.drawImage(image, 0, 0, w, h), image);
 }
 
 let drawnAt = 1;
