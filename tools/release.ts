@@ -12,7 +12,7 @@ const PARTS = 'parts/list.json';
 /** Four letters are enough to tell a file from its last version, and a thousand of them come with the title. */
 const hashOf = (file: string): string => createHash('sha256').update(readFileSync(file)).digest('base64url').slice(0, 4);
 
-/** Each picture's address tells what it holds. Music and voices have addresses of their own. */
+/** Each picture's address tells what it holds. Music, voices and the photos of boards have addresses of their own. */
 const assetHashes: Plugin = {
   name: 'asset-hashes',
   setup({ onLoad }) {
@@ -21,7 +21,7 @@ const assetHashes: Plugin = {
       const hashes = files
         .map((entry) => `${entry.parentPath}/${entry.name}`)
         .map((file) => [relative('public/assets', file).replaceAll('\\', '/'), hashOf(file)] as const)
-        .filter(([name]) => !/^(tracks|voz)\//.test(name));
+        .filter(([name]) => !/^(tracks|voz|placas)\//.test(name));
       return { contents: `export const HASHES = ${JSON.stringify(Object.fromEntries(hashes))};` };
     });
   },
