@@ -31,7 +31,7 @@ export const orderEntry = call({
   replies: v.object({ ...Entry.entries, id: Id, paga: v.boolean() }),
 });
 
-/** The race that the entry is for. From now on the entry is spent; asked again within a minute, it is the same race. */
+/** The race that the entry is for. From now on the entry is spent; asked again within a quarter of an hour, it is the same race. */
 export const startEntry = call({
   ...rules,
   path: '/api/entrada/correr',

@@ -45,7 +45,10 @@ test('an entry is one race and one prize', async () => {
   const owed = await api.game.database.read('select wallet, amount from payouts');
   expect(owed).toEqual(won ? [{ wallet: player.wallet, amount: String(won) }] : []);
 
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  // As long as a page insists on its answer, it gets the race that was paid for.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 12 * 60_000);
+  expect(await player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).toEqual(issued);
+  clock.mockReturnValue(Date.now() + 4 * 60_000);
   await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('raced for');
   vi.restoreAllMocks();
 });

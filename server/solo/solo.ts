@@ -53,8 +53,8 @@ type Wanted = InferOutput<typeof orderEntry.sends>;
 
 /** The raise round goes up to so many times the entry. */
 const HIGHEST = 5;
-/** Milliseconds in which a lost answer to the start can be asked for again. */
-const AGAIN = 60_000;
+/** Milliseconds in which a lost answer to the start can be asked for again: a page insists for twelve minutes. */
+const AGAIN = 15 * 60_000;
 
 const { finish, find } = transfers<Entry>({
   table: 'solo_entries',
