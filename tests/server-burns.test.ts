@@ -67,6 +67,18 @@ describe.each([
     clock.mockRestore();
   });
 
+  test('whoever asks for quotes without end keeps no other burn waiting', async () => {
+    const api = await openServer({ database: await database() });
+    const [crowd, player] = [await Player.join(api), await Player.join(api)];
+    let recusada: string | undefined;
+    for (let times = 0; times < 60; times++) recusada = (await crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).queimaId;
+    await player.burn(api, await player.ask(api, quoteUpgrade, ENGINE_3));
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
+    await findBurns.run(api.game);
+    expect(await levelsOf(player, api)).toEqual([3, 0, 0, 0]);
+    clock.mockRestore();
+  });
+
   test('nobody burns twice for one thing', async () => {
     const api = await openServer({ database: await database() });
     const player = await Player.join(api);

@@ -22,7 +22,11 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
   async run(game) {
     if (!game.chain) return;
     const now = Date.now();
-    const due = `select * from ${table} where state in ('open', 'over') and look_at <= $1 order by look_at limit 50`;
+    // One of each wallet first: whoever has hundreds keeps nobody else's waiting.
+    const due = `select * from (
+      select *, row_number() over (partition by wallet order by look_at) as turn from ${table}
+      where state in ('open', 'over') and look_at <= $1
+    ) as found order by turn, look_at limit 50`;
     for (const order of await game.database.read<Order>(due, now)) {
       const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
       const lookAt = (time: number, before: number) => game.database.atomic((query) => query(move, time, order.id, before));
