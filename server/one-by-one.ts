@@ -1,13 +1,22 @@
 // Work that takes long is done one by one for each player: whoever asks for heaps of it keeps only themselves waiting.
+import { Refusal } from './refusal.ts';
 
-/** By whom or what the work is for: what was asked for last. */
-const last = new Map<string, Promise<unknown>>();
+/** A page asks three times for one thing. What waits fills the memory. */
+const MOST = 20;
+
+/** By whom or what the work is for. */
+const queues = new Map<string, { last: Promise<unknown>; waiting: number }>();
 
 export async function oneByOne<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
-  const turn = (last.get(key) ?? Promise.resolve()).then(work);
-  const over = turn.catch(() => undefined);
-  last.set(key, over);
-  await over;
-  if (last.get(key) === over) last.delete(key);
-  return turn;
+  const queue = queues.get(key) ?? { last: Promise.resolve(), waiting: 0 };
+  if (queue.waiting === MOST) throw new Refusal('BAD_REQUEST', 'One after another, please.');
+  queues.set(key, queue);
+  queue.waiting++;
+  const turn = queue.last.then(work);
+  queue.last = turn.catch(() => undefined);
+  try {
+    return await turn;
+  } finally {
+    if (--queue.waiting === 0) queues.delete(key);
+  }
 }

@@ -85,14 +85,17 @@ describe('in words', () => {
 
   test('whoever sends many logs keeps nobody else waiting', async () => {
     const crowd = await Player.race(api, 'Crowd');
-    const races = await Promise.all(Array.from({ length: 16 }, () => issue(crowd, api)));
-    let judged = 0;
+    const races = await Promise.all(Array.from({ length: 24 }, () => issue(crowd, api)));
+    const told: string[] = [];
+    const judged = () => told.filter((words) => words === 'Your car did not cross the line.').length;
     const all = races.map(({ raceId, race: { seed } }) =>
-      send(crowd, api, { raceId, race: race.race }, { ...log, h: { ...log.h, seed }, n: log.n - 200 }).catch(() => judged++),
+      send(crowd, api, { raceId, race: race.race }, { ...log, h: { ...log.h, seed }, n: log.n - 200 }).catch((error: Error) => told.push(error.message)),
     );
     await expect(send(player, api, race, { ...log, n: 1 })).rejects.toThrow('did not cross the line');
-    expect(judged).toBeLessThan(4);
+    expect(judged()).toBeLessThan(4);
     await Promise.all(all);
+    // What waits fills the memory.
+    expect([judged(), told.length]).toEqual([20, 24]);
   });
 
   test('a log with an altered tick counts as the race that it now is, whatever was refused before', async () => {
