@@ -24,6 +24,7 @@ import { marcasAsfalto } from './road-wear.ts';
 import { poeira } from './rush.ts';
 import { desenhaCeu } from './sky.ts';
 import { sway } from './sway.ts';
+import { freeSheets } from './texels.ts';
 import { tempo } from './weather.ts';
 import { monta, mundo } from './world.ts';
 
@@ -42,6 +43,7 @@ const DIM = 9;
 
 export function paintEye(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const began = performance.now();
+  freeSheets();
   // The glow belongs to the view from above: painters that both use have none here.
   withView(R, { gg: NULO, ggG: NULO }, () => desenhar(R, race, hero, dt, m));
   const cost = performance.now() - began;

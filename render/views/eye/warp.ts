@@ -5,6 +5,7 @@ import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { projeta, type Place } from './batch.ts';
 import { cam, paraCamera, PERTO, tela, type CameraPoint } from './camera.ts';
+import { layTexels } from './texels.ts';
 
 export type Photo = HTMLImageElement | Picture;
 
@@ -41,6 +42,7 @@ export function emPerspectiva(
   const depth = Math.max(NEAREST, Math.min(near[1], far[1]));
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
   const size = heightOf(picture) / heightOf(im);
+  if (drawsInSoftware() && layTexels(g, picture, near, far, paraCamera(ax + dzx, y1, az + dzz), NEAREST, sy0 * size, sy1 * size, 1)) return;
   const width = widthOf(picture);
   const wide = width / slices;
   const top = sy0 * size;
@@ -120,9 +122,15 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   const count = Math.max(1, Math.round((Math.hypot(tx - fx, tz - fz) * heightOf(im)) / ((y1 - y0) * widthOf(im))));
   const depth = Math.max(NEAREST, Math.min(a[1], b[1]));
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / heightOf(im));
-  const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
   // Without a graphics card plain pixels cost a third.
   g.imageSmoothingEnabled = !drawsInSoftware();
+  if (drawsInSoftware()) {
+    const [foot, side, head] = [paraCamera(fx, y0, fz), paraCamera(tx, y0, tz), paraCamera(fx, y1, fz)];
+    const laid = layTexels(g, picture, foot, side, head, NEAREST, 0, heightOf(picture), count);
+    g.imageSmoothingEnabled = true;
+    if (laid) return;
+  }
+  const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
   // A row of them costs hardly more than one.
   for (let k = 0; k < count; k += most) {
     const n = Math.min(most, count - k);
