@@ -89,8 +89,8 @@ export function fechaLote(): void {
   }
 }
 
-/** Fills the polygon of the last corners. `seam` also strokes it, against light cracks between neighbours. */
-export function fill(g: Context, color: string | CanvasGradient, seam = false): void {
+/** Fills the polygon of the last corners. */
+export function fill(g: Context, color: string | CanvasGradient): void {
   if (!project()) return;
   if (batch?.g === g && typeof color === 'string') {
     let path = batch.paths.get(color);
@@ -103,10 +103,6 @@ export function fill(g: Context, color: string | CanvasGradient, seam = false): 
   for (let i = 0; i < seen; i++) g.lineTo(xs[i]!, ys[i]!);
   g.closePath();
   g.fill();
-  if (!seam) return;
-  g.strokeStyle = color;
-  g.lineWidth = 1.2;
-  g.stroke();
 }
 
 /** Polygons of one path must turn the same way, or they cut holes into each other. */
@@ -121,9 +117,9 @@ function addClockwise(path: Path2D): void {
   path.closePath();
 }
 
-export function pinta(g: Context, points: readonly Place[], color: string | CanvasGradient, seam = false): void {
+export function pinta(g: Context, points: readonly Place[], color: string | CanvasGradient): void {
   for (const [x, y, z] of points) corner(x, y, z);
-  fill(g, color, seam);
+  fill(g, color);
 }
 
 /** A place on the ground. */

@@ -6,7 +6,7 @@ import type { Context, GroundPoint } from '../../view.ts';
 import { corner, fill, quad } from './batch.ts';
 import { cam, paraCamera, perto, PERTO, prof, tela } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
-import { emPerspectiva } from './warp.ts';
+import { emPerspectiva, type Placed } from './warp.ts';
 import { mundo } from './world.ts';
 
 const REACH = 340;
@@ -162,16 +162,20 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
   });
   const fromTrack = (cam.x - cx) * nx + (cam.z - cz) * nz > 0;
   const face = fromTrack ? facePlaca(cena, board) : null;
+  const row = (face?.height ?? 0) / strips;
+  const parts = arc.slice(1).map((high, k): Placed => {
+    const low = arc[k]!;
+    const [ox, oz] = [nx * low.out, nz * low.out];
+    const lean = high.out - low.out;
+    const top = row * (strips - 1 - k);
+    return [ax + ox, az + oz, bx + ox, bz + oz, low.y, high.y, nx * lean, nz * lean, top, top + row];
+  });
+  if (face) emPerspectiva(g, face, ...parts);
   for (let k = 0; k < strips; k++) {
     const low = arc[k]!;
     const high = arc[k + 1]!;
-    const lean = high.out - low.out;
     const [ox, oz] = [nx * low.out, nz * low.out];
-    if (face) {
-      const row = face.height / strips;
-      const top = row * (strips - 1 - k);
-      emPerspectiva(g, face, ax + ox, az + oz, bx + ox, bz + oz, low.y, high.y, nx * lean, nz * lean, top, top + row);
-    } else strip(ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
+    if (!face) strip(ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
     strip(ax, az, ax + ux * 0.12, az + uz * 0.12, '#22252a');
     strip(bx - ux * 0.12, bz - uz * 0.12, bx, bz, '#22252a');
 

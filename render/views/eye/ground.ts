@@ -1,4 +1,4 @@
-// The flat world under everything that stands: land, streets, run-off, asphalt. From far to near, with less detail far off.
+// The flat world under everything that stands: land, streets, run-off, asphalt. With less detail far off.
 
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
@@ -29,15 +29,30 @@ const LOOK = {
   sheen: 'rgba(255,255,255,0.018)',
 } as const;
 
-/** Fills the road between two points from one offset to another, both to the left. */
-export function faixa(g: Context, i: number, j: number, u0: number, u1: number, color: string, height = 0): void {
-  const a = mundo.v[i]!;
-  const b = mundo.v[j]!;
-  corner(a.x + a.nx * u0, height, a.z + a.nz * u0);
-  corner(b.x + b.nx * u0, height, b.z + b.nz * u0);
-  corner(b.x + b.nx * u1, height, b.z + b.nz * u1);
-  corner(a.x + a.nx * u1, height, a.z + a.nz * u1);
-  fill(g, color, color.startsWith('#'));
+/** Fills the road along centreline points that follow each other, from one offset to another, both to the left. As one polygon it has half the edges, and no seams. */
+export function faixa(g: Context, way: readonly number[], u0: number, u1: number, color: string, height = 0): void {
+  const along = (i: number, u: number): void => {
+    const { x, z, nx, nz } = mundo.v[i]!;
+    corner(x + nx * u, height, z + nz * u);
+  };
+  for (let k = 0; k < way.length; k++) along(way[k]!, u0);
+  for (let k = way.length - 1; k >= 0; k--) along(way[k]!, u1);
+  fill(g, color);
+}
+
+type Stretch = Pick<Strip, 'i' | 'j'>;
+
+/** Points along all the stretches that follow each other and look the same: `look` is undefined where there is nothing. */
+export function runs<S extends Stretch, L>(strips: readonly S[], look: (strip: S) => L | undefined): { way: number[]; look: L }[] {
+  const found: { way: number[]; look: L }[] = [];
+  for (const strip of strips) {
+    const here = look(strip);
+    if (here === undefined) continue;
+    const last = found.at(-1);
+    if (last?.look === here && last.way.at(-1) === strip.i) last.way.push(strip.j);
+    else found.push({ way: [strip.i, strip.j], look: here });
+  }
+  return found;
 }
 
 export function desenhaTerra(g: Context): void {
@@ -78,7 +93,7 @@ function paintStreet(g: Context, [ax, az]: readonly number[], [bx, bz]: readonly
   fill(g, LOOK.street);
 }
 
-/** The farthest first. Strips end on a fixed grid of points, which doesn't move with the camera. */
+/** In the order of the lap. Strips end on a fixed grid of points, which doesn't move with the camera. */
 function stripsInView(): Strip[] {
   const { v, n } = mundo;
   const strips: Strip[] = [];
@@ -90,7 +105,7 @@ function stripsInView(): Strip[] {
     if (perto(x, z, LONGE, 25)) strips.push({ i, j: (i + step) % n, d2 });
     i += step;
   }
-  return strips.sort((a, b) => b.d2 - a.d2);
+  return strips;
 }
 
 function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): void {
@@ -106,46 +121,42 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
     asfalto: { name: 'asfalto', at: [], metres: 3, alpha: 1 },
   };
 
-  abreLote(g);
-  for (const strip of strips) {
-    const { i, j, d2 } = strip;
-    const near = textured && d2 < TEX_LONGE ** 2;
-    if (runOff) {
-      const gravel = Math.abs(v[i]!.c) > GRAVEL;
-      for (const [u0, u1] of [[-wall, -side], [side, wall]] as const) {
-        faixa(g, i, j, u0, u1, (gravel ? LOOK.gravel : LOOK.grass)[0]);
-        if (near) lay(grounds[gravel ? 'brita' : 'grama'].at, i, j, u0, u1);
-      }
+  const isGravel = ({ i }: Strip): boolean => Math.abs(v[i]!.c) > GRAVEL;
+  const ground = (strip: Strip): 'gravel' | 'grass' => (isGravel(strip) ? 'gravel' : 'grass');
+  const sides = (way: readonly number[], look: 'gravel' | 'grass', shade: 0 | 1): void => {
+    // In sharp bends the inner side folds: as one polygon it would have holes.
+    const parts = look === 'gravel' ? way.slice(1).map((j, k) => [way[k]!, j]) : [way];
+    for (const part of parts) {
+      faixa(g, part, -wall, -side, LOOK[look][shade]);
+      faixa(g, part, side, wall, LOOK[look][shade]);
     }
-    if (flat(strip)) faixa(g, i, j, -A, A, LOOK.asphalt[0]);
-    if (near) lay(grounds.asfalto.at, i, j, -A - 0.05, A + 0.05);
-  }
+  };
+  abreLote(g);
+  if (runOff) for (const { way, look } of runs(strips, ground)) sides(way, look, 0);
+  for (const { way } of runs(strips, (strip) => flat(strip) || undefined)) faixa(g, way, -A, A, LOOK.asphalt[0]);
   fechaLote();
-
-  abreLote(g);
-  for (const strip of strips) {
-    const { i, j } = strip;
-    if (runOff) {
-      const gravel = Math.abs(v[i]!.c) > GRAVEL;
-      const odd = Math.floor(s[i]! / 9) % 2 === 1;
-      if (odd === gravel) {
-        const color = (gravel ? LOOK.gravel : LOOK.grass)[1];
-        faixa(g, i, j, -wall, -side, color);
-        faixa(g, i, j, side, wall, color);
-      }
-    }
-    if (flat(strip) && Math.floor(s[i]! / 6) % 2 === 1) faixa(g, i, j, -A, A, LOOK.asphalt[1]);
+  for (const strip of textured ? strips : []) {
+    const { i, j, d2 } = strip;
+    if (d2 >= TEX_LONGE ** 2) continue;
+    const beside = grounds[isGravel(strip) ? 'brita' : 'grama'].at;
+    if (runOff) for (const [u0, u1] of [[-wall, -side], [side, wall]] as const) lay(beside, i, j, u0, u1);
+    lay(grounds.asfalto.at, i, j, -A - 0.05, A + 0.05);
   }
+
+  const odd = ({ i }: Strip, metres: number): boolean => Math.floor(s[i]! / metres) % 2 === 1;
+  abreLote(g);
+  if (runOff) for (const { way, look } of runs(strips, (strip) => (odd(strip, 9) === isGravel(strip) ? ground(strip) : undefined))) sides(way, look, 1);
+  for (const { way } of runs(strips, (strip) => (flat(strip) && odd(strip, 6)) || undefined)) faixa(g, way, -A, A, LOOK.asphalt[1]);
   fechaLote();
   if (textured) texturaChao(g, Object.values(grounds));
 
+  const worn = strips.filter(({ d2 }) => d2 <= RUBBER ** 2);
   abreLote(g);
-  for (const { i, j, d2 } of strips) {
-    if (d2 > RUBBER ** 2) continue;
-    faixa(g, i, j, -0.46 * A, -0.28 * A, LOOK.rubber);
-    faixa(g, i, j, 0.28 * A, 0.46 * A, LOOK.rubber);
-    if (i % 4 === 0) faixa(g, i, j, -0.86 * A, 0.86 * A, LOOK.sheen);
+  for (const { way } of runs(worn, () => true)) {
+    faixa(g, way, -0.46 * A, -0.28 * A, LOOK.rubber);
+    faixa(g, way, 0.28 * A, 0.46 * A, LOOK.rubber);
   }
+  for (const { i, j } of worn) if (i % 4 === 0) faixa(g, [i, j], -0.86 * A, 0.86 * A, LOOK.sheen);
   fechaLote();
 }
 

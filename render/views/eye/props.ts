@@ -72,7 +72,7 @@ export function propVisao(g: Context, thing: RoadsideThing): boolean {
     pinta(g, [at(l, w), at(l, -w), at(-l, -w), at(-l, w)].map(([px, pz]): Place => [px, 0, pz]), color);
   }
   const face = (im: HTMLImageElement | null, from: [number, number], to: [number, number]): void => {
-    if (im) emPerspectiva(g, im, ...from, ...to, -EDGE * metre, high - EDGE * metre);
+    if (im) emPerspectiva(g, im, [...from, ...to, -EDGE * metre, high - EDGE * metre]);
   };
   const flat = long / 2 - EDGE * metre;
   const paintSide = (): void => face(side, at(long / 2, (right * wide) / 2), at(-long / 2, (right * wide) / 2));

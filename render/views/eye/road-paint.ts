@@ -3,7 +3,7 @@
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
 import { cam, perto } from './camera.ts';
-import { faixa } from './ground.ts';
+import { faixa, runs } from './ground.ts';
 import { mundo } from './world.ts';
 
 /** Metres up to which it is seen. */
@@ -23,27 +23,24 @@ export function pintaPista(g: Context): void {
   const { track, v, n, zeb } = mundo;
   const A = track.asfalto;
   const Z = track.zebra;
-  const near: number[] = [];
-  for (let i = 0; i < n; i++) if (perto(v[i]!.x, v[i]!.z, REACH, 25)) near.push(i);
+  const near: { i: number; j: number }[] = [];
+  for (let i = 0; i < n; i++) if (perto(v[i]!.x, v[i]!.z, REACH, 25)) near.push({ i, j: (i + 1) % n });
   const blocks = cam.espelho ? BLOCKS.mirrored : BLOCKS.seen;
-  const kerbed = (i: number): boolean => Z > 0 && zeb[i] === 1;
+  const stretches = runs(near, ({ i }) => Z > 0 && zeb[i] === 1);
 
   abreLote(g);
-  for (const i of near) {
-    if (!kerbed(i)) continue;
-    faixa(g, i, (i + 1) % n, -A - Z, -A, RED, 0.012);
-    faixa(g, i, (i + 1) % n, A, A + Z, RED, 0.012);
+  for (const { way, look: kerb } of stretches) {
+    if (!kerb) continue;
+    faixa(g, way, -A - Z, -A, RED, 0.012);
+    faixa(g, way, A, A + Z, RED, 0.012);
   }
   fechaLote();
   abreLote(g);
-  for (const i of near) {
-    const j = (i + 1) % n;
-    if (kerbed(i)) {
-      if (perto(v[i]!.x, v[i]!.z, blocks, 25)) zebraBranca(g, i, j, A, Z);
-    }
+  for (const { way, look: kerb } of stretches) {
+    if (kerb) way.slice(1).forEach((j, k) => perto(v[way[k]!]!.x, v[way[k]!]!.z, blocks, 25) && zebraBranca(g, way[k]!, j, A, Z));
     else {
-      faixa(g, i, j, -A, -A + LINE, WHITE, 0.01);
-      faixa(g, i, j, A - LINE, A, WHITE, 0.01);
+      faixa(g, way, -A, -A + LINE, WHITE, 0.01);
+      faixa(g, way, A - LINE, A, WHITE, 0.01);
     }
   }
   fechaLote();

@@ -83,36 +83,32 @@ type Vector = CameraPoint;
 const cross = (a: Vector, b: Vector): Vector => [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]];
 const minus = (a: Vector, b: Vector): Vector => [a[0] - b[0], a[1] - b[1], a[2] - b[2]];
 
-/**
- * Fills the face over `foot` and `side`, up to `head`, where it is deeper than `nearest`: rows `top` to `bottom` of a
- * picture, `times` side by side. False where that can't be done.
- */
-export function layTexels(
-  g: Context,
-  picture: CanvasImageSource & { width: number; height: number },
-  foot: Vector,
-  side: Vector,
-  head: Vector,
-  nearest: number,
-  top: number,
-  bottom: number,
-  times: number,
-): boolean {
+/** Where a part of a picture goes: three corners as the camera sees them, its first and last row, and how often it stands there side by side. */
+export interface Laid {
+  foot: Vector;
+  side: Vector;
+  head: Vector;
+  top: number;
+  bottom: number;
+  times: number;
+}
+
+/** Fills faces with parts of a picture where they are deeper than `nearest`. False where that can't be done. */
+export function layTexels(g: Context, picture: CanvasImageSource & { width: number; height: number }, parts: readonly Laid[], nearest: number): boolean {
   const texels = texelsOf(picture);
   if (!texels) return false;
-  const [along, up] = [minus(side, foot), minus(head, foot)];
-  const outline = outlineOf(foot, along, up, nearest);
-  if (outline.length < 3) return true;
-  const [x0, x1] = [Math.max(0, Math.floor(Math.min(...outline.map(([x]) => x)))), Math.min(cam.W, Math.ceil(Math.max(...outline.map(([x]) => x))))];
-  const [y0, y1] = [Math.max(0, Math.floor(Math.min(...outline.map(([, y]) => y)))), Math.min(cam.H, Math.ceil(Math.max(...outline.map(([, y]) => y))))];
-  const [w, h] = [x1 - x0, y1 - y0];
-  if (w <= 0 || h <= 0) return true;
+  const outlines = parts.map((part) => outlineOf(part, nearest));
+  const corners = outlines.flat();
+  const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
+  const [x0, y0] = [Math.max(0, Math.floor(Math.min(...xs))), Math.max(0, Math.floor(Math.min(...ys)))];
+  const w = Math.min(cam.W, Math.ceil(Math.max(...xs))) - x0;
+  const h = Math.min(cam.H, Math.ceil(Math.max(...ys))) - y0;
+  if (!(w > 0 && h > 0)) return true;
 
   if (buffer.byteLength < 4 * w * h) buffer = new ArrayBuffer(4 * w * h);
   const out = new Int32Array(buffer, 0, w * h);
   out.fill(0);
-  const plane: Plane = { size: cross(along, up), along: cross(up, foot), up: cross(foot, along) };
-  paint(out, w, h, x0, y0, outline, plane, texels, top, bottom, times, g.imageSmoothingEnabled);
+  for (const [i, part] of parts.entries()) paint(out, w, h, x0, y0, outlines[i]!, part, texels, g.imageSmoothingEnabled);
 
   const sheet = sheetFor(w, h);
   sheet.g.putImageData(new ImageData(new Uint8ClampedArray(buffer, 0, 4 * w * h), w, h), 0, 0);
@@ -121,8 +117,8 @@ export function layTexels(
 }
 
 /** The face on the screen, without what is nearer than `nearest`. */
-function outlineOf(foot: Vector, along: Vector, up: Vector, nearest: number): [x: number, y: number][] {
-  const corners = [[0, 0], [1, 0], [1, 1], [0, 1]].map(([s, t]) => foot.map((v, i) => v + along[i]! * s! + up[i]! * t!) as Vector);
+function outlineOf({ foot, side, head }: Laid, nearest: number): [x: number, y: number][] {
+  const corners = [foot, side, side.map((v, i) => v + head[i]! - foot[i]!) as Vector, head];
   return corners.flatMap((a, i): [number, number][] => {
     const b = corners[(i + 1) % 4]!;
     const seen: Vector[] = a[1] >= nearest ? [a] : [];
@@ -134,25 +130,21 @@ function outlineOf(foot: Vector, along: Vector, up: Vector, nearest: number): [x
   });
 }
 
-/** What a ray is multiplied with: the second and third by the first are the shares of the face's two sides at which it meets it. */
-interface Plane {
-  size: Vector;
-  along: Vector;
-  up: Vector;
-}
-
 function paint(
   out: Int32Array, w: number, h: number, x0: number, y0: number, outline: readonly (readonly [number, number])[],
-  { size, along, up }: Plane, { data, w: width, h: height }: Texels, top: number, bottom: number, times: number, smooth: boolean,
+  { foot, side, head, top, bottom, times }: Laid, { data, w: width, h: height }: Texels, smooth: boolean,
 ): void {
+  // What a ray is multiplied with: the second and third by the first are the shares of the face's two sides at which it meets it.
+  const size = cross(minus(side, foot), minus(head, foot));
+  const along = cross(minus(head, foot), foot);
+  const up = cross(foot, minus(side, foot));
   const { F, cx, cy } = cam;
   const [size1, along1, up1] = [size[0] / F, along[0] / F, up[0] / F];
   const wide = width * ONE;
   // Neighbours to the right and below are needed, too.
   const rim = smooth ? 1.01 : 0.01;
   const farthest = times * wide - rim * ONE;
-  const highest = (Math.min(height, bottom) - rim) * ONE;
-  const lowest = Math.min(highest, top * ONE);
+  const lowest = (height - rim) * ONE;
   for (let row = 0; row < h; row++) {
     const y = y0 + row + 0.5;
     let [left, right] = [Infinity, -Infinity];
@@ -180,7 +172,7 @@ function paint(
     for (let end = from; ; end = Math.min(to, end + SPAN)) {
       const depth = size0 + size1 * end;
       const u = Math.max(0, Math.min(farthest, ((along0 + along1 * end) / depth) * times * wide));
-      const v = Math.max(lowest, Math.min(highest, (bottom - ((up0 + up1 * end) / depth) * (bottom - top)) * ONE));
+      const v = Math.max(0, Math.min(lowest, (bottom - ((up0 + up1 * end) / depth) * (bottom - top)) * ONE));
       const stepU = ((u - u0) / (end - x)) | 0;
       const stepV = ((v - v0) / (end - x)) | 0;
       let across = (u0 % wide) | 0;

@@ -22,27 +22,39 @@ export const heightOf = (im: Photo): number => ('naturalHeight' in im ? im.natur
  * The picture's left edge goes to A, its lower edge to the height `y0`; the top edge is moved by (`dzx`, `dzz`) on the
  * ground. Rows `sy0` to `sy1` of it are shown.
  */
-export function emPerspectiva(
-  g: Context,
-  im: Photo,
-  ax: number,
-  az: number,
-  bx: number,
-  bz: number,
-  y0: number,
-  y1: number,
-  dzx = 0,
-  dzz = 0,
-  sy0 = 0,
-  sy1 = heightOf(im),
-): void {
+export type Placed = readonly [
+  ax: number, az: number, bx: number, bz: number, y0: number, y1: number, dzx?: number, dzz?: number, sy0?: number, sy1?: number,
+];
+
+export function emPerspectiva(g: Context, im: Photo, ...parts: readonly Placed[]): void {
+  if (drawsInSoftware() && layParts(g, im, parts)) return;
+  for (const part of parts) laySlices(g, im, ...part);
+}
+
+/** As large as the first of them needs it. */
+function layParts(g: Context, im: Photo, parts: readonly Placed[]): boolean {
+  const [ax, az, bx, bz, y0, y1, , , sy0 = 0, sy1 = heightOf(im)] = parts[0]!;
+  const depth = Math.max(NEAREST, Math.min(paraCamera(ax, y0, az)[1], paraCamera(bx, y0, bz)[1]));
+  const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
+  const size = heightOf(picture) / heightOf(im);
+  const laid = parts.map(([px, pz, qx, qz, low, high, dzx = 0, dzz = 0, top = 0, bottom = heightOf(im)]) => ({
+    foot: paraCamera(px, low, pz),
+    side: paraCamera(qx, low, qz),
+    head: paraCamera(px + dzx, high, pz + dzz),
+    top: top * size,
+    bottom: bottom * size,
+    times: 1,
+  }));
+  return layTexels(g, picture, laid, NEAREST);
+}
+
+function laySlices(g: Context, im: Photo, ...[ax, az, bx, bz, y0, y1, dzx = 0, dzz = 0, sy0 = 0, sy1 = heightOf(im)]: Placed): void {
   const [near, far] = [paraCamera(ax, y0, az), paraCamera(bx, y0, bz)];
   const slices = slicesFor(near, far, y1 - y0);
   if (slices === 0) return;
   const depth = Math.max(NEAREST, Math.min(near[1], far[1]));
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
   const size = heightOf(picture) / heightOf(im);
-  if (drawsInSoftware() && layTexels(g, picture, near, far, paraCamera(ax + dzx, y1, az + dzz), NEAREST, sy0 * size, sy1 * size, 1)) return;
   const width = widthOf(picture);
   const wide = width / slices;
   const top = sy0 * size;
@@ -126,7 +138,7 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   g.imageSmoothingEnabled = !drawsInSoftware();
   if (drawsInSoftware()) {
     const [foot, side, head] = [paraCamera(fx, y0, fz), paraCamera(tx, y0, tz), paraCamera(fx, y1, fz)];
-    const laid = layTexels(g, picture, foot, side, head, NEAREST, 0, heightOf(picture), count);
+    const laid = layTexels(g, picture, [{ foot, side, head, top: 0, bottom: heightOf(picture), times: count }], NEAREST);
     g.imageSmoothingEnabled = true;
     if (laid) return;
   }
@@ -135,7 +147,7 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   for (let k = 0; k < count; k += most) {
     const n = Math.min(most, count - k);
     const at = (j: number): [number, number] => [fx + ((tx - fx) * j) / count, fz + ((tz - fz) * j) / count];
-    emPerspectiva(g, n > 1 ? row(picture, n) : picture, ...at(k), ...at(k + n), y0, y1);
+    laySlices(g, n > 1 ? row(picture, n) : picture, ...at(k), ...at(k + n), y0, y1);
   }
   g.imageSmoothingEnabled = true;
 }
