@@ -1,14 +1,16 @@
 // Grandstands as steps of seats between walls, with the scenery's own people on them.
 
-import { baked } from '../../baked.ts';
+import { baked, type Picture } from '../../baked.ts';
 import { css, type Triple } from '../../colors.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery, Stand } from '../../scenery.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context, type Point } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill, type Place } from './batch.ts';
-import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
+import { cam, LONGE, paraCamera, perto, prof, tela, type CameraPoint } from './camera.ts';
 import { photo } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
+import { layTexels, type Laid } from './texels.ts';
 import { modules, texFace } from './warp.ts';
 
 /** Metres up to which the structure has a texture, the back building a front, seats their backs, and rows their people. */
@@ -73,7 +75,9 @@ function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: b
   if (fromBehind) return;
 
   poly(shade(0.82), [0, 0, o.y0], [comp, 0, o.y0], [comp, qs, yS], [0, qs, yS]);
-  for (let f = (o.fileiras || 6) - 1; f >= 0; f--) paintRow(g, R, cena, o, at, shade, f, qs, yS);
+  const afar: Laid[] = [];
+  for (let f = (o.fileiras || 6) - 1; f >= 0; f--) paintRow(g, R, cena, o, at, shade, f, qs, yS, afar);
+  if (afar.length > 0) layTexels(g, afar, 1);
   poly(shade(0.7), [0, 0, 0], [comp, 0, 0], [comp, 0, o.y0], [0, 0, o.y0]);
   const rail = (color: string, q: number, y0: number, y1: number): void => poly(color, [0, q, y0], [comp, q, y0], [comp, q, y1], [0, q, y1]);
   rail(o.assento, -0.02, o.y0 - 0.32, o.y0 - 0.12);
@@ -111,6 +115,7 @@ function paintRow(
   f: number,
   qs: number,
   yS: number,
+  afar: Laid[],
 ): void {
   const rows = o.fileiras || 6;
   const placeOf = (row: number): number => (row >= rows ? qs : 0.6 + (row * (qs - 0.8)) / Math.max(1, rows - 1));
@@ -151,7 +156,18 @@ function paintRow(
 
   const phase = ((o.id * 131 + 17 * f) % 97) / 97;
   cena._arqO = o;
-  for (const stretch of kept) if (stretch.depth <= REACH.people * cam.fino) seatPeople(g, R, cena, o, stretch, phase);
+  for (const stretch of kept) {
+    if (stretch.depth > REACH.people * cam.fino) continue;
+    const { t, metres, from, to } = stretch;
+    // Without a graphics card all that are far off are laid in one go, over all the seats.
+    const lay = drawsInSoftware() && ((picture: Picture, jump: number): void => {
+      const [left, right] = from.x <= to.x ? [t, t + metres] : [t + metres, t];
+      const place = (along: number, up: number): CameraPoint => paraCamera(...at([along, q, y + jump + up]));
+      const bottom = AFAR.over * AFAR.fine;
+      afar.push({ picture, foot: place(left, 0), side: place(right, 0), head: place(left, AFAR.over), top: 0, bottom, times: metres / AFAR.long });
+    });
+    seatPeople(g, R, cena, o, stretch, phase, lay || null);
+  }
 }
 
 /** Height of a metre where the scenery's own view looks down on people. */
@@ -163,8 +179,10 @@ const AFAR = { rows: 8, long: 24, fine: 24, over: 1.3, under: 0.3 };
 /** Seconds of a race in which people still arrive: pictures of them are on their way. */
 const ARRIVAL = { every: 4, over: 20 };
 
-/** People are as tall as they are far off, and as lively as the race before them. */
-function seatPeople(g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number): void {
+/** People are as tall as they are far off, and as lively as the race before them. `lay` takes a row of those far off. */
+function seatPeople(
+  g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number, lay: ((row: Picture, jump: number) => void) | null,
+): void {
   const metre = cam.F / depth;
   const e = emo[Math.min(emo.length - 1, Math.floor((t + metres / 2) / 10))] ?? 0.12;
   const lively = R.quality > 0;
@@ -172,21 +190,26 @@ function seatPeople(g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t,
   const jump = frame >= 3 && lively ? Math.abs(Math.sin(7 * cena.t + 6 * phase + t)) * 0.12 : 0;
   // Left to right, as the strip is painted.
   const [a, b] = from.x <= to.x ? [from, to] : [to, from];
-  if (metre < (cam.espelho ? FACES.mirrored : FACES.seen)) paintAfar(g, R, cena, a, b, metre, metres, phase, frame, jump);
-  else withView(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
+  if (metre < (cam.espelho ? FACES.mirrored : FACES.seen)) {
+    const row = rowAfar(R, cena, phase, frame);
+    if (lay) lay(row, jump);
+    else paintAfar(g, row, a, b, metre, metres, jump);
+  } else withView(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
 }
 
-/** A row of people in one go. */
-function paintAfar(
-  g: Context, R: Renderer, cena: Scenery, from: Point, to: Point, metre: number, metres: number, phase: number, frame: number, jump: number,
-): void {
+function rowAfar(R: Renderer, cena: Scenery, phase: number, frame: number): Picture {
   const { rows, long, fine, over, under } = AFAR;
   const row = Math.floor(phase * rows);
   const arrived = Math.min(ARRIVAL.over, Math.floor(cena.t / ARRIVAL.every) * ARRIVAL.every);
-  const crowd = baked(`crowd afar ${row} ${frame}`, long * fine, Math.ceil((over + under) * fine), (b) => {
+  return baked(`crowd afar ${row} ${frame}`, long * fine, Math.ceil((over + under) * fine), (b) => {
     const [left, right] = [0, long * fine].map((x) => ({ x, y: over * fine })) as [Point, Point];
     withView(R, { ppm: fine / UPRIGHT, W: long * fine }, () => cena.fileiraPovo(b, left, right, long, frame, false, row / rows, 0, 0));
   }, `${R.track!.id} ${arrived}`);
+}
+
+/** A row of people in one go. */
+function paintAfar(g: Context, crowd: Picture, from: Point, to: Point, metre: number, metres: number, jump: number): void {
+  const { fine, over } = AFAR;
   const shown = Math.min(crowd.width, metres * fine);
   withState(g, () => {
     g.transform((to.x - from.x) / shown, (to.y - from.y) / shown, 0, metre / fine, from.x, from.y - (over + jump) * metre);

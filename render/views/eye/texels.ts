@@ -22,7 +22,7 @@ let known = new WeakMap<object, Texels | null>();
 whenLost(() => (known = new WeakMap()));
 
 /** Null where a picture from elsewhere may not be read. */
-function texelsOf(picture: CanvasImageSource & { width: number; height: number }): Texels | null {
+function texelsOf(picture: Source): Texels | null {
   let texels = known.get(picture);
   if (texels === undefined) {
     const { width: w, height: h } = picture;
@@ -58,9 +58,13 @@ interface Sheet {
 /** Surfaces of this frame and of earlier ones: one that has been copied is left alone until the next frame. */
 let sheets: Sheet[] = [];
 let buffer = new ArrayBuffer(0);
+/** Frames after which surfaces that the last one didn't need are given up. */
+const KEPT = 600;
+let frames = 0;
 
+/** To be called before each frame. */
 export function freeSheets(): void {
-  // What was not needed in a frame with fewer faces will be again.
+  if (++frames % KEPT === 0) sheets = sheets.filter(({ taken }) => taken);
   for (const sheet of sheets) sheet.taken = false;
 }
 
@@ -83,21 +87,28 @@ type Vector = CameraPoint;
 const cross = (a: Vector, b: Vector): Vector => [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]];
 const minus = (a: Vector, b: Vector): Vector => [a[0] - b[0], a[1] - b[1], a[2] - b[2]];
 
+type Source = CanvasImageSource & { width: number; height: number };
+
 /** Where a part of a picture goes: three corners as the camera sees them, its first and last row, and how often it stands there side by side. */
 export interface Laid {
+  picture: Source;
   foot: Vector;
   side: Vector;
   head: Vector;
   top: number;
   bottom: number;
   times: number;
+  /** On the screen: only what lies within is filled. */
+  outline?: Outline | undefined;
 }
 
-/** Fills faces with parts of a picture where they are deeper than `nearest`. False where that can't be done. */
-export function layTexels(g: Context, picture: CanvasImageSource & { width: number; height: number }, parts: readonly Laid[], nearest: number): boolean {
-  const texels = texelsOf(picture);
-  if (!texels) return false;
-  const outlines = parts.map((part) => outlineOf(part, nearest));
+type Outline = readonly (readonly [x: number, y: number])[];
+
+/** Fills faces with parts of pictures, the farthest first, where they are deeper than `nearest`. False where that can't be done. */
+export function layTexels(g: Context, parts: readonly Laid[], nearest: number): boolean {
+  const texels = parts.map(({ picture }) => texelsOf(picture));
+  if (texels.includes(null)) return false;
+  const outlines = parts.map((part) => part.outline ?? outlineOf(part, nearest));
   const corners = outlines.flat();
   const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
   const [x0, y0] = [Math.max(0, Math.floor(Math.min(...xs))), Math.max(0, Math.floor(Math.min(...ys)))];
@@ -108,7 +119,7 @@ export function layTexels(g: Context, picture: CanvasImageSource & { width: numb
   if (buffer.byteLength < 4 * w * h) buffer = new ArrayBuffer(4 * w * h);
   const out = new Int32Array(buffer, 0, w * h);
   out.fill(0);
-  for (const [i, part] of parts.entries()) paint(out, w, h, x0, y0, outlines[i]!, part, texels, g.imageSmoothingEnabled);
+  for (const [i, part] of parts.entries()) paint(out, w, h, x0, y0, outlines[i]!, part, texels[i]!, g.imageSmoothingEnabled);
 
   const sheet = sheetFor(w, h);
   sheet.g.putImageData(new ImageData(new Uint8ClampedArray(buffer, 0, 4 * w * h), w, h), 0, 0);
@@ -131,7 +142,7 @@ function outlineOf({ foot, side, head }: Laid, nearest: number): [x: number, y: 
 }
 
 function paint(
-  out: Int32Array, w: number, h: number, x0: number, y0: number, outline: readonly (readonly [number, number])[],
+  out: Int32Array, w: number, h: number, x0: number, y0: number, outline: Outline,
   { foot, side, head, top, bottom, times }: Laid, { data, w: width, h: height }: Texels, smooth: boolean,
 ): void {
   // What a ray is multiplied with: the second and third by the first are the shares of the face's two sides at which it meets it.
@@ -186,7 +197,8 @@ function paint(
         }
       } else for (let i = row * w + x; i < stop; i++) {
         const at = (down >> 16) * width + (across >> 16);
-        out[i] = smooth ? between(data, at, width, (across >> 12) & 15, (down >> 12) & 15) : data[at]!;
+        const color = smooth ? between(data, at, width, (across >> 12) & 15, (down >> 12) & 15) : data[at]!;
+        out[i] = out[i] === 0 || color >>> 24 === 255 ? color : over(color, out[i]!);
         across += stepU;
         if (across >= wide) across -= wide;
         else if (across < 0) across += wide;
@@ -211,4 +223,14 @@ function between(data: Int32Array, at: number, width: number, right: number, dow
   const even = imul(a & PAIR, ka) + imul(b & PAIR, kb) + imul(c & PAIR, kc) + imul(d & PAIR, kd);
   const odd = imul((a >>> 8) & PAIR, ka) + imul((b >>> 8) & PAIR, kb) + imul((c >>> 8) & PAIR, kc) + imul((d >>> 8) & PAIR, kd);
   return ((even >>> 8) & PAIR) | (odd & ~PAIR);
+}
+
+/** A colour that is seen through, over another. */
+function over(color: number, under: number): number {
+  const [a, b] = [color >>> 24, under >>> 24];
+  // Edges are thin: what is clear there takes the sum of both.
+  const [ka, kb] = [a, 255 - a];
+  const even = Math.imul(color & PAIR, ka) + Math.imul(under & PAIR, kb);
+  const green = Math.imul((color >>> 8) & 255, ka) + Math.imul((under >>> 8) & 255, kb);
+  return ((even >>> 8) & PAIR) | (green & 0xff00) | (Math.min(255, a + b) << 24);
 }

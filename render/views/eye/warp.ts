@@ -38,6 +38,7 @@ function layParts(g: Context, im: Photo, parts: readonly Placed[]): boolean {
   const { picture } = shrunk(im, (cam.F * (y1 - y0)) / depth / (sy1 - sy0));
   const size = heightOf(picture) / heightOf(im);
   const laid = parts.map(([px, pz, qx, qz, low, high, dzx = 0, dzz = 0, top = 0, bottom = heightOf(im)]) => ({
+    picture,
     foot: paraCamera(px, low, pz),
     side: paraCamera(qx, low, qz),
     head: paraCamera(px + dzx, high, pz + dzz),
@@ -45,7 +46,7 @@ function layParts(g: Context, im: Photo, parts: readonly Placed[]): boolean {
     bottom: bottom * size,
     times: 1,
   }));
-  return layTexels(g, picture, laid, NEAREST);
+  return layTexels(g, laid, NEAREST);
 }
 
 function laySlices(g: Context, im: Photo, ...[ax, az, bx, bz, y0, y1, dzx = 0, dzz = 0, sy0 = 0, sy1 = heightOf(im)]: Placed): void {
@@ -117,6 +118,10 @@ export function giveBack(g: Context): void {
 export function texFace(g: Context, im: Photo, outline: readonly Place[], ax: number, az: number, bx: number, bz: number, y0: number, y1: number): void {
   const shape = projeta(outline);
   if (!shape) return;
+  if (drawsInSoftware()) {
+    modules(g, im, ax, az, bx, bz, y0, y1, shape);
+    return;
+  }
   g.save();
   g.beginPath();
   for (const p of shape) g.lineTo(...p);
@@ -125,8 +130,10 @@ export function texFace(g: Context, im: Photo, outline: readonly Place[], ax: nu
   g.restore();
 }
 
-/** A photo repeated along a face, always the right way round for the viewer. */
-export function modules(g: Context, im: Photo, ax: number, az: number, bx: number, bz: number, y0: number, y1: number): void {
+/** A photo repeated along a face, always the right way round for the viewer. Without a graphics card it can be cut to a shape on the screen. */
+export function modules(
+  g: Context, im: Photo, ax: number, az: number, bx: number, bz: number, y0: number, y1: number, outline?: readonly (readonly [x: number, y: number])[],
+): void {
   const a = paraCamera(ax, y0, az);
   const b = paraCamera(bx, y0, bz);
   const turned = a[1] > PERTO && b[1] > PERTO && tela(b)[0] < tela(a)[0];
@@ -138,9 +145,9 @@ export function modules(g: Context, im: Photo, ax: number, az: number, bx: numbe
   g.imageSmoothingEnabled = !drawsInSoftware();
   if (drawsInSoftware()) {
     const [foot, side, head] = [paraCamera(fx, y0, fz), paraCamera(tx, y0, tz), paraCamera(fx, y1, fz)];
-    const laid = layTexels(g, picture, [{ foot, side, head, top: 0, bottom: heightOf(picture), times: count }], NEAREST);
+    const laid = layTexels(g, [{ picture, foot, side, head, top: 0, bottom: heightOf(picture), times: count, outline }], NEAREST);
     g.imageSmoothingEnabled = true;
-    if (laid) return;
+    if (laid || outline) return;
   }
   const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
   // A row of them costs hardly more than one.
