@@ -2,16 +2,18 @@
 import '../../shell/modules.ts';
 import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
+import { surface } from '../../render/baked.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import type { Particle } from '../../render/effects/particles.ts';
 import type { Explosion } from '../../render/effects/stage.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
 import { ESP, ESPL, renderEspelho } from '../../render/views/cockpit/rear-view.ts';
-import { cam } from '../../render/views/eye/camera.ts';
+import { cam, frame, horizonte, look, paraCamera, tela } from '../../render/views/eye/camera.ts';
 import { luzesCarros } from '../../render/views/eye/headlights.ts';
 import { Kind } from '../../render/views/eye/items.ts';
 import { collect, desenhaObjetos } from '../../render/views/eye/objects.ts';
+import { layTexels } from '../../render/views/eye/texels.ts';
 import { isComing, loadInside, visao } from '../../render/views/views.ts';
 import type { LiveLayer } from '../../scenery/dressing/live-layer.ts';
 import { Sheets } from '../../scenery/dressing/sheets.ts';
@@ -122,6 +124,34 @@ export async function headlights(): Promise<string[]> {
   const g = { set fillStyle(color: string) { lights.push(color.match(/[\d.]+(?=\)$)/)![0]); }, fill() {} } as unknown as Context;
   luzesCarros(g, { ...race, cars: [hero] } as unknown as typeof race, 1);
   return lights;
+}
+
+/** Columns of a slanting wall at which its picture begins, turns from red to blue and ends, each beside where it should; and what two parts of it, one over the other, leave clear between them. */
+export function laid(): { columns: [seen: number, meant: number][]; clear: number } {
+  Object.assign(cam, { x: 0, y: 2, z: 0, W: 640, H: 360, espelho: false });
+  look(0, 0.1);
+  frame(640, 360, 300, 0.5);
+  const half = surface(64, 64);
+  const paint = half.getContext('2d')!;
+  for (const [color, x] of [['#f00', 0], ['#00f', 32]] as const) Object.assign(paint, { fillStyle: color }).fillRect(x, 0, 32, 64);
+  const g = surface(640, 360).getContext('2d')!;
+  const place = (share: number, y: number) => paraCamera(-4 + 10 * share, y, 6 + 20 * share);
+  const part = (y: number, top: number) => ({
+    picture: half, foot: place(0, y), side: place(1, y), head: place(0, y + 2), top, bottom: top + 32, times: 1,
+  });
+  layTexels(g, [part(2, 0), part(0, 32)], 1);
+  const { data } = g.getImageData(0, 0, 640, 360);
+  // The horizon of this camera, where a wall's columns are upright.
+  const row = Math.round(horizonte());
+  const seen = Array.from({ length: 640 }, (_, x) => data.subarray(4 * (row * 640 + x), 4 * (row * 640 + x + 1)));
+  const first = (channel: number): number => seen.findIndex((pixel) => pixel[channel]! > 128);
+  const columns = [first(0), first(2), seen.findLastIndex((pixel) => pixel[3] === 255) + 1];
+  let clear = 0;
+  for (let x = columns[0]! + 1; x < columns[2]! - 1; x++) {
+    const filled = Array.from({ length: 360 }, (_, y) => data[4 * (y * 640 + x) + 3] === 255);
+    clear += filled.slice(filled.indexOf(true), filled.lastIndexOf(true)).filter((one) => !one).length;
+  }
+  return { columns: columns.map((x, i) => [x, Math.round(tela(place(i / 2, 2))[0])]), clear };
 }
 
 /** km/h of a car that goes through its gears in the garage, so many seconds on. */

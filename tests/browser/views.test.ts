@@ -31,6 +31,14 @@ test('what the views show, and what they leave out', async () => {
   expect(await page.evaluate('unit.garageSpeeds(0, 9.0908)')).toEqual([92, 348]);
 });
 
+test('pictures on walls lie in perspective, without seams', async () => {
+  const page = await openPage('/blank');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  const { columns, clear } = await page.evaluate<{ columns: [number, number][]; clear: number }>('unit.laid()');
+  for (const [seen, meant] of columns) expect(Math.abs(seen - meant)).toBeLessThanOrEqual(1);
+  expect([columns.length, clear]).toEqual([3, 0]);
+});
+
 test('a hood that is missing is asked for once a race, and a plain one stands in', async () => {
   const page = await openPage('about:blank');
   let asked = 0;

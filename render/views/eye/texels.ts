@@ -29,8 +29,11 @@ function texelsOf(picture: Source): Texels | null {
     const b = surface(w, h).getContext('2d', { willReadFrequently: true })!;
     b.drawImage(picture, 0, 0);
     try {
-      texels = { data: new Int32Array(b.getImageData(0, 0, w, h).data.buffer), w, h };
-      bleed(texels);
+      // One more: the last pixel has a neighbour, too.
+      const data = new Int32Array(w * h + 1);
+      data.set(new Int32Array(b.getImageData(0, 0, w, h).data.buffer));
+      bleed(data, w);
+      texels = { data, w, h };
     } catch {
       texels = null;
     }
@@ -40,11 +43,16 @@ function texelsOf(picture: Source): Texels | null {
 }
 
 /** Gives clear pixels the colour of a neighbour: between two pixels edges would turn dark. */
-function bleed({ data, w }: Texels): void {
+function bleed(data: Int32Array, w: number): void {
+  const beside = [-1, 1, -w, w];
   for (let i = 0; i < data.length; i++) {
     if (data[i]! >>> 24) continue;
-    const next = [i - 1, i + 1, i - w, i + w].find((j) => data[j]! >>> 24);
-    if (next !== undefined) data[i] = data[next]! & 0xff_ffff;
+    for (let k = 0; k < 4; k++) {
+      const color = data[i + beside[k]!]!;
+      if (!(color >>> 24)) continue;
+      data[i] = color & 0xff_ffff;
+      break;
+    }
   }
 }
 
@@ -154,6 +162,7 @@ function paint(
   const wide = width * ONE;
   // Neighbours to the right and below are needed, too.
   const rim = smooth ? 1.01 : 0.01;
+  const middle = smooth ? ONE / 2 : 0;
   const farthest = times * wide - rim * ONE;
   const lowest = (height - rim) * ONE;
   for (let row = 0; row < h; row++) {
@@ -182,8 +191,8 @@ function paint(
     let v0 = 0;
     for (let end = from; ; end = Math.min(to, end + SPAN)) {
       const depth = size0 + size1 * end;
-      const u = Math.max(0, Math.min(farthest, ((along0 + along1 * end) / depth) * times * wide));
-      const v = Math.max(0, Math.min(lowest, (bottom - ((up0 + up1 * end) / depth) * (bottom - top)) * ONE));
+      const u = Math.max(0, Math.min(farthest, ((along0 + along1 * end) / depth) * times * wide - middle));
+      const v = Math.max(0, Math.min(lowest, (bottom - ((up0 + up1 * end) / depth) * (bottom - top)) * ONE - middle));
       const stepU = ((u - u0) / (end - x)) | 0;
       const stepV = ((v - v0) / (end - x)) | 0;
       let across = (u0 % wide) | 0;
