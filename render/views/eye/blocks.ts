@@ -1,11 +1,12 @@
 // Buildings, and grandstands where no scenery brings its own, as plain blocks.
 
+import { css, hex, mix, type Triple } from '../../colors.ts';
 import type { Context } from '../../view.ts';
 import { corner, fill, quad, type Foot } from './batch.ts';
 import { cam, LONGE, perto, prof } from './camera.ts';
-import { fachada } from './facade.ts';
+import { fachada, frontOf } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
-import type { Area } from './world.ts';
+import { mundo, type Area } from './world.ts';
 
 type BlockKind = typeof Kind.building | typeof Kind.standBlock;
 
@@ -25,6 +26,14 @@ interface Block {
   h: number;
   pts: Area['o']['p'];
 }
+
+/** What one sees of the photographic fronts from far off: the wall, the glass, and the metres of glass in each floor. */
+const FRONTS: readonly { wall: Triple; glass: Triple; high: number }[] = [
+  { wall: [214, 194, 156], glass: [92, 108, 120], high: 1.3 },
+  { wall: [206, 212, 218], glass: [78, 104, 126], high: 2.5 },
+  { wall: [198, 204, 210], glass: [104, 130, 150], high: 2.1 },
+];
+const FLOOR = 3.2;
 
 /** Metres, for blocks without a height. */
 const HEIGHT = { [Kind.building]: 11, [Kind.standBlock]: 6 };
@@ -50,13 +59,22 @@ export function blocos(list: ViewItem[], blocks: readonly Area[], k: BlockKind):
 
 function pintaBloco(g: Context, { k, faces, h, pts }: Block): void {
   const building = k === Kind.building;
-  for (const { a, b, luz } of faces) {
-    const l = Math.round(34 + 26 * luz);
-    quad(g, a, b, 0, h, building ? `hsl(210,5%,${l + 14}%)` : `hsl(228,10%,${l - 6}%)`);
-    const long = Math.hypot(b[0] - a[0], b[1] - a[1]) > 3;
-    if (building && long && !fachada(g, pts[0]!, a, b, h, luz)) {
-      for (let y = 1.1; y + 1.2 < h; y += 3.2) quad(g, a, b, y, y + 1.2, 'rgba(36,56,80,0.75)');
+  const { wall, glass, high } = FRONTS[frontOf(pts[0]!)]!;
+  const air = hex(mundo.ceu[1]);
+  for (const { d, a, b, luz } of faces) {
+    // In its own light, and in the air between.
+    const seen = ([red, green, blue]: Triple): string => {
+      const light = 0.66 + 0.34 * luz;
+      return css(mix([red * light, green * light, blue * light], air, Math.min(0.45, Math.max(0, (d - 120) / 900))));
+    };
+    if (!building) {
+      quad(g, a, b, 0, h, `hsl(228,10%,${Math.round(28 + 26 * luz)}%)`);
+      continue;
     }
+    quad(g, a, b, 0, h, seen(wall));
+    if (Math.hypot(b[0] - a[0], b[1] - a[1]) <= 3 || fachada(g, pts[0]!, a, b, h, luz)) continue;
+    const windows = seen(glass);
+    for (let y = 0.5; y + high < h; y += FLOOR) quad(g, a, b, y, y + high, windows);
   }
   if (cam.y <= h) return;
   for (const [x, z] of pts) corner(x, h, z);
