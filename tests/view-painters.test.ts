@@ -17,7 +17,7 @@ import { cam, frame, look, paraCamera, tela } from '../render/views/eye/camera.t
 import { carro } from '../render/views/eye/car.ts';
 import { porticoLista } from '../render/views/eye/gantry.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
-import { drawKept } from '../render/views/eye/kept-car.ts';
+import { drawKept } from '../render/views/eye/kept.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
 import { vistasMissil } from '../render/views/eye/missile.ts';
 import { caixaMundo, muroPerimetro } from '../render/views/eye/perimeter.ts';

@@ -2,6 +2,7 @@
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { lightOf } from '../../effects/light.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { dice } from '../eye/road-wear.ts';
@@ -34,6 +35,8 @@ export function luzQuePassa(g: Context, W: number, H: number, top: number, { s }
     if (clima?.noite) g.globalCompositeOperation = 'lighter';
     // It comes from one side or the other.
     g.transform(1, (dice(cell, 13) - 0.5) * 0.5, 0, 1, 0, 0);
+    // It is so faint and soft that nobody sees pixels, and without a graphics card they are much faster.
+    g.imageSmoothingEnabled = !drawsInSoftware();
     g.drawImage(light, -0.6 * W, top + deep * t ** 1.6 - high / 2, 2.2 * W, high);
   });
 }

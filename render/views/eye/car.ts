@@ -15,7 +15,7 @@ import { withState, withView, type Context } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
-import { drawKept } from './kept-car.ts';
+import { drawKept } from './kept.ts';
 import { keystone } from './keystone.ts';
 
 /** Sets of pictures by the height from which they were painted, in radians; the endings of their keys. */
@@ -35,7 +35,7 @@ const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as
 const TOPO_MIN = 0.6;
 /** Metres over the road from which on a car has no shadow on it. */
 const LIFTED = 0.3;
-/** Pixels: narrower cars keep the wheels of their picture. */
+/** Pixels: narrower cars keep the wheels of their picture, as all in mirrors do. */
 const WHEELS_FROM = 64;
 
 /** How a picture from one height stands for a look from another: its roof is pressed flat, its side hardly. */
@@ -144,7 +144,7 @@ function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: numbe
   const flameOver = outlets || Math.cos(delta) > 0.3;
   const flame = car.boosting && !wiped ? (g: Context): void => fogoNitro(g, car, level.spr, R, at, fit, outlets) : null;
   const [bay] = baiaEstado(car, R.time).l;
-  const hatch = !wiped && fit.kTopo > 0.8 && (bay.p > 0 || bay.fumo.length > 0);
+  const hatch = !wiped && !cam.espelho && fit.kTopo > 0.8 && (bay.p > 0 || bay.fumo.length > 0);
   const alpha = wiped ? 0.4 * Math.min(1, Math.max(0, (depth - 2 * cfg.hullHL) / (5 * cfg.hullHL))) : 1;
   const still = (g: Context): void => {
     if (y <= LIFTED) contactShadow(g, at.x - fit.f.ax * fit.esc + fit.larg / 2, ground - 0.01 * fit.alt, fit);
@@ -251,7 +251,7 @@ function paintDetails(g: Context, car: DrawnCar, { spr, classic }: Level, fit: F
   const { esc, contato, larg } = fit;
   // Fine wheels cost half a car without a graphics card.
   const fine = drawsInSoftware() ? { quality: 0 as const } : {};
-  if (larg >= WHEELS_FROM) onCar(g, fit, at, () => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
+  if (larg >= WHEELS_FROM && !cam.espelho) onCar(g, fit, at, () => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
   onCar(g, fit, at, () => R.emblema2d(g, car, spr, esc, contato));
 }
 

@@ -26,6 +26,8 @@ import { mundo } from './world.ts';
 /** Metres up to which each is seen. */
 const REACH = { item: 260, missile: 320, car: 430, particle: 160, explosion: 260 };
 const PARTICLES = 140;
+/** In a mirror: it is as small as a stamp. */
+const MIRRORED = 24;
 /** Hides the race from a camera high behind the car, when it stands between the two. */
 const BEFORE_CAR: readonly Kind[] = [Kind.building, Kind.standBlock, Kind.piece, Kind.board];
 
@@ -65,9 +67,10 @@ export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): Vi
 /** Distant smoke goes first where there is too much of it. */
 function nearest(particles: readonly Particle[]): readonly Particle[] {
   const seen = particles.filter(({ x, z }) => perto(x, z, REACH.particle));
-  if (seen.length <= PARTICLES) return seen;
+  const most = cam.espelho ? MIRRORED : PARTICLES;
+  if (seen.length <= most) return seen;
   const far = ({ x, z }: Particle): number => (x - cam.x) ** 2 + (z - cam.z) ** 2;
-  return seen.sort((a, b) => far(a) - far(b)).slice(0, PARTICLES);
+  return seen.sort((a, b) => far(a) - far(b)).slice(0, most);
 }
 
 function paintCar(g: Context, car: Vehicle, R: Renderer): void {

@@ -8,6 +8,9 @@ import { pinta } from './batch.ts';
 import { cam, paraCamera, tela } from './camera.ts';
 import { anelChao, blend, circulo, clarao } from './ground-light.ts';
 
+/** Pixels a metre from which on one sees how far a mine reaches. */
+const RINGS = 7;
+
 export function mina(g: Context, thing: Readonly<Ordnance>, tempo: number): void {
   const { x, z } = thing;
   const p = paraCamera(x, 0, z);
@@ -21,7 +24,7 @@ export function mina(g: Context, thing: Readonly<Ordnance>, tempo: number): void
   const scale = Math.min(cam.F / p[1], 0.09 * cam.H);
   const arming = thing.arm > 0;
   const blink = arming ? (Math.sin(38 * tempo) > 0 ? 0.95 : 0.12) : 0.55 + 0.45 * Math.sin(7 * tempo);
-  if (!arming) paintReach(g, x, z, thing.def.radius || 4, scale, blink, tempo);
+  if (!arming && scale > RINGS) paintReach(g, x, z, thing.def.radius || 4, scale, blink, tempo);
 
   const [px, py] = tela(p);
   const side = 1.05 * scale;

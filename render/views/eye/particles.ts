@@ -5,10 +5,19 @@ import type { Particle } from '../../effects/particles.ts';
 import { disc } from '../../shapes.ts';
 import type { Context } from '../../view.ts';
 import { cam, paraCamera, tela } from './camera.ts';
-import { bolha, clarao } from './ground-light.ts';
+import { bolha, clarao, type Channels } from './ground-light.ts';
 
 /** Metres over which smoke clears before the camera. */
 const CLEAR = 9;
+
+/** Of the colours that particles have: there are few, and hundreds of particles. */
+const channels = new Map<string, Channels>();
+
+function channelsOf(color: string): Channels {
+  let known = channels.get(color);
+  if (!known) channels.set(color, (known = hex(color).join()));
+  return known;
+}
 
 export function particula(g: Context, { x, y, z, life, max, size, color, smoke, glow, dens }: Readonly<Particle>): void {
   const p = paraCamera(x, y, z);
@@ -18,7 +27,7 @@ export function particula(g: Context, { x, y, z, life, max, size, color, smoke, 
   const near = Math.min(1, (p[1] - 0.8) / CLEAR);
   const s = cam.F / p[1];
   const [px, py] = tela(p);
-  const cor = hex(color).join();
+  const cor = channelsOf(color);
   const cloud = (r: number, alpha: number): void => {
     if (alpha * near >= 0.004 && r <= 3 * cam.F) bolha(g, cor, px - r, py - r, 2 * r, 2 * r, alpha * near);
   };

@@ -27,6 +27,8 @@ interface Shown {
 }
 
 const screens = new Map<string, Shown>();
+/** When one of them last changed. They take turns: a frame has time for one. */
+let changed = -1;
 
 /** What a display shows. Like a real one it changes its picture so many times a second, and frames in between only copy it. */
 export function displayed(id: string, w: number, h: number, now: number, paint: (g: Context) => void): HTMLCanvasElement {
@@ -37,8 +39,8 @@ export function displayed(id: string, w: number, h: number, now: number, paint: 
   const { canvas } = g;
   const resized = canvas.width !== W || canvas.height !== H;
   if (resized) Object.assign(canvas, { width: W, height: H });
-  if (resized || now < at || now - at >= (drawsInSoftware() ? REFRESH.slow : REFRESH.fast)) {
-    screen.at = now;
+  if (resized || now < at || (now - at >= (drawsInSoftware() ? REFRESH.slow : REFRESH.fast) && now !== changed)) {
+    screen.at = changed = now;
     g.clearRect(0, 0, W, H);
     withState(g, () => paint(g));
   }
