@@ -9,7 +9,8 @@ const STALE = 10 * 60_000;
 const PATIENCE = 5_000;
 
 let known = { usdt: null as number | null, at: 0 };
-let askedAt = 0;
+/** The last question to the feed: all who come meanwhile wait for its answer. */
+let asked = { at: 0, answer: Promise.resolve() };
 
 export const price: Family = {
   answers: [answer(readPrice, async (_, { game }) => ({ usdt: await priceNow(game) }))],
@@ -17,10 +18,11 @@ export const price: Family = {
 
 /** USDT for a whole token. */
 export async function priceNow({ setup }: Game): Promise<number | null> {
-  if (setup.priceFeed && Date.now() - askedAt > FRESH) {
-    askedAt = Date.now();
-    await ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
+  if (setup.priceFeed && Date.now() - asked.at > FRESH) {
+    const answer = ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
+    asked = { at: Date.now(), answer };
   }
+  await asked.answer;
   return Date.now() - known.at < STALE ? known.usdt : null;
 }
 

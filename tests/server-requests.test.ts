@@ -70,7 +70,8 @@ test('a price is told while it is fresh, and never invented', async () => {
   const ask = async (): Promise<unknown> => (await market.fetch(new Request('http://game.test/api/token/preco'))).json();
   let now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
-  expect(await ask()).toEqual({ usdt: 0.0012 });
+  // Two pages at once after a quiet night.
+  expect(await Promise.all([ask(), ask()])).toEqual([{ usdt: 0.0012 }, { usdt: 0.0012 }]);
   answer = '{"usdt":-1}';
   now += 2 * 60_000;
   expect(await ask()).toEqual({ usdt: 0.0012 });
