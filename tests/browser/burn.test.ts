@@ -115,7 +115,7 @@ test('an upgrade is burned for once, and arrives, whatever breaks on the way', {
         },
       },
       {
-        done: () => ZNK_GARAGEM?.['muzzo']?.engine === 3 && !ZNK_GAME.state.queimando,
+        done: () => globalThis.ZNK_GARAGEM?.['muzzo']?.engine === 3 && !ZNK_GAME.state.queimando,
         act() {
           const { state } = ZNK_GAME;
           const third = document.querySelector<HTMLElement>('[aria-label="ENGINE 3"]');

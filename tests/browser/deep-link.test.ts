@@ -129,7 +129,7 @@ test('a player connects, signs in, burns and pays, though the phone loads the ga
   // What was to be signed is lost with the page: its answer comes to nobody, and the next press works at once.
   const steps: [press: (page: Page) => Promise<void>, method: string, done: () => Promise<unknown>, costs: bigint][] = [
     [createProfile, 'signMessage', () => page.locator('#pf', { hasText: 'Profile created.' }).waitFor(), 0n],
-    [buyEngine, 'signTransaction', () => page.waitForFunction(() => ZNK_GARAGEM?.['muzzo']?.engine === 3), PRICE],
+    [buyEngine, 'signTransaction', () => page.waitForFunction(() => globalThis.ZNK_GARAGEM?.['muzzo']?.engine === 3), PRICE],
     [raceForAnEntry, 'signTransaction', () => page.waitForFunction(() => ZNK_GAME.state.running), ENTRY],
   ];
   let purse = PURSE;
@@ -274,7 +274,7 @@ test('a transaction that Phantom has changed, or brings too late, is not paid, a
 
   await buyEngine(page);
   await approve(phone, await sent(phone, 'signTransaction'));
-  await page.waitForFunction(() => ZNK_GARAGEM?.['muzzo']?.engine === 3);
+  await page.waitForFunction(() => globalThis.ZNK_GARAGEM?.['muzzo']?.engine === 3);
   expect(await purseOf(phone)).toBe(PURSE - PRICE);
 });
 

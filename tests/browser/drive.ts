@@ -17,11 +17,18 @@ export async function openGame(address = '/', options: Parameters<typeof openPag
   return page;
 }
 
-/** Lets the page's own time pass until the condition holds; a second at a time at first. */
+/** Lets the page's own time pass until the condition holds; a second at a time at first. What a race takes to load is not counted. */
 export async function until(page: Page, condition: () => boolean, mostSeconds = 300): Promise<void> {
-  for (let past = 0; past < mostSeconds; past += past < 5 ? 1 : 5) {
+  const loads = (): boolean => {
+    const state = globalThis.ZNK_GAME?.state;
+    return Boolean(state?.running && !state.ready);
+  };
+  for (let past = 0; past < mostSeconds; ) {
     if (await page.evaluate(condition)) return;
-    await page.clock.runFor(past < 5 ? 1000 : 5000);
+    const loading = await page.evaluate(loads);
+    const seconds = loading ? 0.1 : past < 5 ? 1 : 5;
+    await page.clock.runFor(1000 * seconds);
+    if (!loading) past += seconds;
   }
   throw new Error(`still not so after ${mostSeconds} s: ${condition}`);
 }

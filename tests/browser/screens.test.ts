@@ -140,12 +140,15 @@ test('the track intro gives way to a key, but not too soon, and the game hears t
   await page.goto('/?seed=7');
   await page.clock.pauseAt(100_000);
   const intro = () => page.evaluate(() => ZNK_GAME.state.intro);
+  /** The intro stays until the race can be seen. */
+  const loaded = () => expect.poll(() => page.evaluate(() => ZNK_GAME.state.ready)).toBe(true);
   await page.evaluate(() => {
     ZNK_GAME.renderer.draw = () => {};
     ZNK_GAME.startRace();
     ZNK_GAME.startRace();
   });
   expect(await page.locator('#introp').count()).toBe(1);
+  await loaded();
   await page.clock.runFor(1000);
   await press(page, 'w');
   expect(await intro()).toBe(true);
@@ -164,6 +167,7 @@ test('the track intro gives way to a key, but not too soon, and the game hears t
   expect(await page.locator('#introp').count()).toBe(0);
 
   await page.evaluate(() => ZNK_GAME.startRace());
+  await loaded();
   await page.clock.runFor(6900);
   expect(await intro()).toBe(true);
   await page.clock.runFor(150);

@@ -98,11 +98,16 @@ test('a newer build is fetched from a menu, once, and never in a race', async ()
   });
   await page.waitForTimeout(500);
   expect(await page.locator('#upd').count()).toBe(0);
+  // The page is replaced by itself, but not before it has been looked at.
+  let looked = (): void => {};
+  const seen = new Promise<void>((go) => (looked = go));
+  await page.route('**/*_u=*', (route) => seen.then(() => route.continue()));
   await page.evaluate(() => void (globalThis.ZNK_MESA = undefined));
   await page.locator('#upd', { hasText: `v1.31.0 · build ${build}` }).waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Tab');
   expect(await page.locator('#upd.on').count()).toBe(1);
+  looked();
   await page.waitForURL(/\/\?seed=7&_u=\d+$/);
   // This host still hands out the old page. It can be played.
   await page.waitForFunction(() => globalThis.ZNK_ATUALIZADOR);

@@ -53,6 +53,7 @@ async function hold(page: Page, track: string, numbers: number[]): Promise<void>
 }
 
 async function bringArt(page: Page): Promise<void> {
+  await page.locator('#arte-grade article').first().waitFor();
   await page.setInputFiles('#arquivo-todas', PICTURE);
   await page.locator('#b-para-pagar:enabled').click();
 }
@@ -83,7 +84,7 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   await page.locator('#b-para-pagar:enabled').waitFor();
 
   const game = await openPage(`${site}/?stage=los-angeles`);
-  await game.waitForFunction(() => ZNK_PATRO?.estado.dados);
+  await game.waitForFunction(() => globalThis.ZNK_PATRO?.estado.dados);
   await game.evaluate(() => ZNK_GAME.startRace());
   await game.waitForFunction(() => ZNK_GAME.renderer.cena?.anuncios?.some(({ patro }) => patro));
   const shown = await game.evaluate(async () => {

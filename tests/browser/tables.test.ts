@@ -267,7 +267,7 @@ test.each(Object.entries(ANSWERS))('an entry is signed once when the server answ
   await page.locator('#b-race').click();
   // Nobody pays a second time: the stored payment is confirmed by itself, or the server has found it.
   await page.waitForFunction(() => {
-    const { passo } = ZNK_MESA_TELA?.estado() ?? {};
+    const { passo } = globalThis.ZNK_MESA_TELA?.estado() ?? {};
     // The reload may have come before the new session.
     if (passo === 'entrar') document.querySelector<HTMLElement>('#mesa .pay .main')?.click();
     return passo === 'esperar' || passo === 'correndo';
