@@ -24,18 +24,26 @@ const BEST = { topSpeed: 88, accel: 32, grip: 30, armor: 195 };
 let _veicLiberado = false;
 
 let coming = (): boolean => false;
+/** The way on was pressed while the part that knows the player's cars was still coming. */
+let early = false;
 
 /** Races that count need a car of one's own. */
 export function setUpDriverSelect(): void {
-  coming = lateView('s-garage', loadSheet, buildGarage);
+  coming = lateView('s-garage', loadSheet, () => {
+    const pressed = early;
+    buildGarage();
+    if (pressed) element('b-to-stage').click();
+  });
   document.addEventListener(
     'click',
     (event) => {
       const wayOn = (event.target as Element).closest<HTMLElement>('#b-to-stage');
-      if (!wayOn || _veicLiberado || !globalThis.ZNK_VEICULOS || !needsOwnCar()) return;
+      if (!wayOn || _veicLiberado || !needsOwnCar()) return;
+      early = coming();
+      if (!globalThis.ZNK_VEICULOS && !early) return;
       event.preventDefault();
       event.stopImmediatePropagation();
-      globalThis.ZNK_VEICULOS.exigir(state.driver, () => {
+      globalThis.ZNK_VEICULOS?.exigir(state.driver, () => {
         _veicLiberado = true;
         try {
           wayOn.click();
@@ -61,6 +69,7 @@ export const driverById = (id: string): DriverDef =>
 
 export function buildGarage(): void {
   const host = element('driver-grid');
+  early = false;
   if (coming()) return;
   if (globalThis.ZNK_ZINKO) {
     try {

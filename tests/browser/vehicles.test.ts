@@ -6,7 +6,7 @@ import { serve } from '../../server/serve.ts';
 import { openPage } from './page.ts';
 
 /** The driver select before an arcade race, with a wallet that agrees to everything. */
-async function openArcade(): Promise<Page> {
+async function openArcade(prepare?: (page: Page) => Promise<unknown>): Promise<Page> {
   const api = await openApi({ finality: 2 });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
@@ -15,6 +15,7 @@ async function openArcade(): Promise<Page> {
   });
   const page = await openPage('about:blank');
   await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await prepare?.(page);
   await page.goto(server.address);
   await page.keyboard.press('c');
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
@@ -80,4 +81,21 @@ test('whoever has gone elsewhere meanwhile is not taken away from there', async 
   await page.waitForFunction(() => ZNK_VEICULOS!.tem('muzzo'));
   await page.waitForTimeout(300);
   expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject({ screen: 's-garage', driver: 'luna' });
+});
+
+test('whoever goes on before the drivers have come is asked for a car as well', async () => {
+  let deliver = (): void => {};
+  const delivered = new Promise<void>((go) => (deliver = go));
+  const page = await openArcade((opened) =>
+    opened.route('**/parts/*.js', async (route) => {
+      const response = await route.fetch();
+      if ((await response.text()).includes('VEHICLE LOCKED')) await delivered;
+      await route.fulfill({ response });
+    }),
+  );
+  await goOn(page);
+  expect([await screen(page), await page.locator('.zv-t').count()]).toEqual(['s-garage', 0]);
+  deliver();
+  await button(page, 'CLAIM FREE VEHICLE').click();
+  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-stage');
 });
