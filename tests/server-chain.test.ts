@@ -1,11 +1,16 @@
 // The chain survives its server, and several servers share one game.
+import { once } from 'node:events';
 import { appendFileSync, mkdtempSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { confirmBurn, quoteUpgrade, readGarage } from '../protocol/burns.ts';
+import { CHAIN } from '../protocol/chain.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import { findBurns } from '../server/burns/orders.ts';
+import { openChain } from '../server/chain/chain.ts';
 import { owe, payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
 import { serve } from '../server/serve.ts';
@@ -71,6 +76,19 @@ test('a player pays at one server and is served at the other', async () => {
   );
   expect(before - (await balanceOf(first.game, players[0]!))).toBe(750_000_000n);
   await Promise.all([findBurns.run(first.game), findBurns.run(second.game)]);
+});
+
+test('a node that takes requests and says nothing is given up, so that the next payment gets its turn', async () => {
+  const silent = createServer(() => undefined).listen(0);
+  await once(silent, 'listening');
+  const wait = AbortSignal.timeout;
+  const patience = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => wait(50));
+  vi.spyOn(console, 'error').mockReturnValue();
+  const chain = await openChain({ node: `http://localhost:${(silent.address() as AddressInfo).port}`, mint: CHAIN.USDT_MINT });
+  await expect(chain!.rpc.getBlockHeight().send()).rejects.toThrow('timeout');
+  expect(patience).toHaveBeenCalledWith(20_000);
+  silent.close();
+  vi.restoreAllMocks();
 });
 
 test('a database that goes away for a moment ends nothing', async () => {

@@ -3,8 +3,8 @@
 import { join } from 'node:path';
 import {
   address,
+  createDefaultRpcTransport,
   createKeyPairSignerFromBytes,
-  createSolanaRpc,
   createSolanaRpcFromTransport,
   getBase58Encoder,
   type Address,
@@ -59,11 +59,15 @@ const RELAYED = [
   'sendTransaction',
 ];
 
+/** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
+const PATIENCE = 20_000;
+
 async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain | null> {
   if (!mint) return null;
   // Later errors would name the address, with its access key, in the log.
   if (!URL.canParse(node)) throw new Error('SOLANA_RPC is not an address.');
-  const rpc = createSolanaRpc(node);
+  const transport = createDefaultRpcTransport({ url: node });
+  const rpc = createSolanaRpcFromTransport((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) }));
   rpc.getGenesisHash().send().then(
     (hash) => hash === CHAIN.GENESIS_HASH || console.warn('This is not the main chain: its tokens are worth nothing.'),
     (error: Error) => console.error('The node does not answer:', error.message),
@@ -82,7 +86,7 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
       const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
       if (!RELAYED.includes(method)) return { jsonrpc: '2.0', error: { code: -32601, message: 'Method not found' }, id };
       const headers = { 'content-type': 'application/json' };
-      const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(20_000) });
+      const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
       return reply.json();
     },
   };
