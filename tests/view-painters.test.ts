@@ -13,7 +13,7 @@ import { baiasCabine } from '../render/views/cockpit/missile.ts';
 import type { GaugeReadings } from '../render/views/cockpit/state.ts';
 import type { WheelScreenData } from '../render/views/cockpit/wheel-data.ts';
 import { VOL3, volante } from '../render/views/cockpit/wheel.ts';
-import { cam, frame, look, paraCamera, tela } from '../render/views/eye/camera.ts';
+import { cam, frame, horizonte, look, paraCamera, tela } from '../render/views/eye/camera.ts';
 import { carro } from '../render/views/eye/car.ts';
 import { porticoLista } from '../render/views/eye/gantry.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
@@ -193,14 +193,17 @@ test('the wall around the land keeps its painted boards wherever one stands, and
     const apart = colors.map((one) => Math.hypot(...one.map((channel, i) => channel - seen[i]!)));
     return apart.indexOf(Math.min(...apart));
   };
-  const looks = [60, 100, 140].map((x, i) => {
+  const looks = [[60, 2], [100, 2], [140, 13]].map(([x, y], i) => {
     const { g, drawn } = drawingContext();
-    Object.assign(cam, { x, z: z1 - 70, yaw: i / 10 });
+    Object.assign(cam, { x, y, z: z1 - 70, yaw: i / 10 });
     muroPerimetro(g);
     const boards = [10, 11, 12, 13, 14, 15].map((k) => nearest(colorAt(drawn, ...tela(paraCamera(x1 - (k + 0.5) * board, 1.5, z1)))!));
-    return { boards, land: drawn.pictures[0]!.x };
+    const land = drawn.pictures[0]!;
+    return { boards, left: land.x, below: Math.round(land.y + land.h - horizonte()) };
   });
   expect(looks.map(({ boards }) => boards.join(''))).toEqual(['020010', '020010', '020010']);
   // As many pixels as the ground straight ahead.
-  expect(looks[0]!.land - looks[1]!.land).toBeCloseTo(cam.F / 10, -1);
+  expect(looks[0]!.left - looks[1]!.left).toBeCloseTo(cam.F / 10, -1);
+  // What lies below the horizon is only seen over the wall, or it would cover the road.
+  expect(looks.map(({ below }) => below > 2)).toEqual([false, false, true]);
 });

@@ -5,8 +5,8 @@ import { baked } from '../../baked.ts';
 import { hex, mix, rgba, css, type Triple } from '../../colors.ts';
 import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
-import type { Context } from '../../view.ts';
-import { abreLote, fechaLote, quad } from './batch.ts';
+import { withState, type Context } from '../../view.ts';
+import { abreLote, fechaLote, projeta, quad } from './batch.ts';
 import { cam, horizonte, keepInside, paraCamera, PERTO, tela, type WorldBox } from './camera.ts';
 import { land, skyline } from './skyline.ts';
 import { mundo } from './world.ts';
@@ -26,6 +26,8 @@ const LAND = 34;
 const NEIGHBOUR = 60;
 const MARGIN = 8;
 const SAMPLES = 10;
+/** Metres, higher than anything. */
+const SKY = 900;
 /** Metres up to which joints show. */
 const NEAR = 140;
 
@@ -65,11 +67,26 @@ export function caixaMundo(cena: Scenery): WorldBox {
 }
 
 export function muroPerimetro(g: Context): void {
-  skyline(g);
   const box = mundo.caixa;
-  if (!box) return;
+  if (!box) {
+    skyline(g, false);
+    return;
+  }
   const { x0, z0, x1, z1 } = box;
-  for (const side of [[x0, z0, x1, z0], [x1, z0, x1, z1], [x1, z1, x0, z1], [x0, z1, x0, z0]] as const) paintSide(g, side);
+  const sides: readonly Side[] = [[x0, z0, x1, z0], [x1, z0, x1, z1], [x1, z1, x0, z1], [x0, z1, x0, z0]];
+  // The land begins behind the wall. Who can't look over it sees nothing of it below the horizon.
+  if (cam.y <= WALL.boards) skyline(g, false);
+  else {
+    withState(g, () => {
+      g.beginPath();
+      for (const [ax, az, bx, bz] of sides) {
+        projeta([[ax, 0, az], [bx, 0, bz], [bx, SKY, bz], [ax, SKY, az]])?.forEach(([x, y], i) => (i === 0 ? g.moveTo(x, y) : g.lineTo(x, y)));
+      }
+      g.clip();
+      skyline(g, true);
+    });
+  }
+  for (const side of sides) paintSide(g, side);
 }
 
 function paintSide(g: Context, [ax, az, bx, bz]: Side): void {
@@ -151,7 +168,7 @@ function fogAlong(ax: number, az: number, bx: number, bz: number): Fog[] {
 
 const fogAt = (x: number, z: number): number => Math.min(0.62, Math.max(0, (Math.hypot(x - cam.x, z - cam.z) - 80) / 900));
 
-const inFog = (color: Triple, share: number): string => css(mix(color, hex(mundo.ceu[1]), share).map(Math.round) as unknown as Triple);
+const inFog = (color: Triple, share: number): string => css(mix(color, hex(mundo.ceu[1]), share));
 
 /** One colour where the fog is even, else a gradient along the wall. */
 function fogged(g: Context, color: Triple, fogs: readonly Fog[]): string | CanvasGradient {
@@ -173,9 +190,9 @@ function fogged(g: Context, color: Triple, fogs: readonly Fog[]): string | Canva
   return shade;
 }
 
-/** Lies over the far ground and under everything that stands. The land's own picture covers most of it: where every pixel costs, it does without. */
+/** Lies over the far ground and under everything that stands. From above, the land's own picture covers most of it: where every pixel costs, it does without. */
 export function nevoa(g: Context, W: number, H: number): void {
-  if (drawsInSoftware() && land()) return;
+  if (drawsInSoftware() && cam.y > WALL.boards && land()) return;
   const row = horizonte();
   if (row < -0.1 * H || row > 1.1 * H) return;
   const color = mundo.ceu[1];

@@ -23,9 +23,13 @@ export const skylineOf = (track: string): string => `visao/horizonte_${track}`;
 
 export const land = (): HTMLImageElement | null => lazyImage(assetUrl(`${skylineOf(mundo.track.def.id)}.webp`));
 
-export function skyline(g: Context): void {
+/** `whole` also shows what lies below the horizon. */
+export function skyline(g: Context, whole: boolean): void {
   const image = land();
-  if (image) drawAround(g, 'skyline', inWeather(image), cam.W, horizonte() + (Math.PI * cam.F * BELOW) / HALF_TURN);
+  if (!image) return;
+  const { naturalWidth: w, naturalHeight: h } = image;
+  const above = 1 - (w * BELOW) / HALF_TURN / h;
+  drawAround(g, 'skyline', inWeather(image), cam.W, horizonte() + (Math.PI * cam.F * BELOW) / HALF_TURN, 0, whole ? 1 : above);
 }
 
 function inWeather(image: HTMLImageElement): Picture {
