@@ -55,14 +55,21 @@ class Around(Land):
         pass
 
     def ridge(self, toward, *rest, **more):
-        """Sinks to nothing at both ends of the picture."""
+        """Sinks to nothing at both ends."""
         o = super().ridge(toward, *rest, **more)
         v = np.empty(len(o.data.vertices) * 3, F)
         o.data.vertices.foreach_get("co", v)
         v = v.reshape(-1, 3)
-        side = np.degrees(np.arctan2(v[:, 0] - self.eye[0], v[:, 1] - self.eye[1])) - toward
-        v[:, 2] = lerp(-40, v[:, 2], sstep(86, 52, np.abs((side + 180) % 360 - 180)))
+        x, y = (v[:, :2] - self.line.mean(0)).T
+        side = (np.degrees(np.arctan2(x, y)) - toward + 180) % 360 - 180
+        v[:, 2] = lerp(-60, v[:, 2], sstep(76, 40, np.abs(side)))
         o.data.vertices.foreach_set("co", v.ravel())
+        return o
+
+    def water(self, level, color="", rough=0.3, **more):
+        """As blue as the game's own: seen so flat it would only mirror the sky."""
+        o = super().water(level, "#2A5D86", 0.5, **more)
+        o.active_material.node_tree.nodes["Principled BSDF"].inputs["Specular"].default_value = 0.15
         return o
 
     def trees(self, where, count, *rest, **more):

@@ -26,7 +26,7 @@ def lamps(key):
     light.panel((14, 3, 3), (2, 8, -3), (9, 5), 2200, (.86, .93, 1))
     light.panel((0, -4, 1.9), (1, 8, -4), (10, 3), 900, mirror=False)
     light.panel((-2.6, 7.9, -4.5), (-2.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
-    light.panel((4.6, 7.9, -4.5), (4.6, 8.6, -7), (4.4, 1.2), 120, c, mirror=False, soft=False)
+    light.panel((4.6, 7.9, -4.5), (4.6, 8.2, -7), (4.4, 1.2), 480, c, mirror=False, soft=False)
     light.world([(0, .10), (.4, .16), (.5, .5), (.6, .9), (.8, .6), (1, .4)], .6)
 
 
@@ -40,7 +40,7 @@ def show(lever):
 def cabin(key, samples, scale):
     show(False)
     eye.view(samples, scale)
-    light.save(light.shoot((T.W, T.H), .35), "cabine-" + key)
+    light.save(light.shoot((T.W, T.H), .35), "cabine-" + key, 86)
 
 
 def lever(key, samples):
@@ -55,7 +55,7 @@ if __name__ == "__main__":
     bpy.ops.wm.read_factory_settings(use_empty=True)
     Cabin(a[0]).build()
     lamps(a[0])
-    samples = int(a[2]) if len(a) > 2 else 14
+    samples = int(a[2]) if len(a) > 2 else 20
     if a[1] == "cabin":
         cabin(a[0], samples, float(a[3]) if len(a) > 3 else 1.5)
     lever(a[0], samples)

@@ -144,9 +144,9 @@ def shoot(size=None, bloom=0.0):
     return out.convert("RGBa").resize(size, Image.LANCZOS).convert("RGBA") if size else out
 
 
-def save(im, name):
+def save(im, name, quality=90):
     os.makedirs(FOLDER, exist_ok=True)
-    im.save(os.path.join(FOLDER, name + ".webp"), quality=90, alpha_quality=95, method=6)
+    im.save(os.path.join(FOLDER, name + ".webp"), quality=quality, alpha_quality=95, method=6)
 
 
 def spread(a, r=3):
