@@ -4,6 +4,7 @@ import { rgba } from '../../colors.ts';
 import { lazyData } from '../../data-file.ts';
 import { lightOf, shine } from '../../effects/light.ts';
 import { disc, strokeLine } from '../../shapes.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { arte, type InteriorArt } from '../interior/art.ts';
@@ -66,6 +67,8 @@ export function volante(
     const [x0, y0, x1, y1] = layout?.tela ?? TELA[key] ?? TELA_PADRAO;
     const [w, h] = [(x1 - x0) * larg * OVER.wide, (y1 - y0) * vh * OVER.high];
     telaOT450(g, ((x0 + x1 - 1) * larg - w) / 2, ((y0 + y1 - 1) * vh - h) / 2, w, h, d);
+    // Their light is so soft that nobody sees pixels in it.
+    g.imageSmoothingEnabled = !drawsInSoftware();
     if (layout) paintButtons(g, larg, vh, layout, d);
   });
   return true;

@@ -14,6 +14,8 @@ export const LONGE = 430;
 export const PERTO = 0.45;
 /** Metres behind the glass of a mirror. */
 const MIRRORED = 150;
+/** In a small one it ends earlier, where a metre takes less than a pixel: metres for each pixel of the focal length. */
+const MINUTE = 1.2;
 
 /** Right of the camera, into the picture and up, in metres. */
 export type CameraPoint = [lateral: number, depth: number, up: number];
@@ -158,7 +160,7 @@ export function keepInside(world: WorldBox | null): void {
 export function perto(x: number, z: number, r: number, m = 15): boolean {
   const dx = x - cam.x;
   const dz = z - cam.z;
-  const reach = cam.espelho ? Math.min(r, MIRRORED) : r;
+  const reach = cam.espelho ? Math.min(r, MIRRORED, MINUTE * cam.F) : r;
   if (dx * dx + dz * dz >= reach * reach) return false;
   if (box && (x + m < box.x0 || x - m > box.x1 || z + m < box.z0 || z - m > box.z1)) return false;
   const d = dx * cam.fx + dz * cam.fz;

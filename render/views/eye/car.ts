@@ -7,7 +7,7 @@ import { baiaEstado } from '../../cars/bay.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
 import { bocaisDe } from '../../cars/outlets.ts';
 import { FRAME0_YAW, spriteFor, type PoseSprite } from '../../cars/pose.ts';
-import { rimBlur, type RowMap } from '../../cars/wheels.ts';
+import { rimBlur, steerLimit, type RowMap } from '../../cars/wheels.ts';
 import { lightOf } from '../../effects/light.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
@@ -33,6 +33,8 @@ const ALTURA_CARRO: Record<string, number | undefined> = { whale: 0.34, paws: 0.
 const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as const;
 /** The flattest that the top of a car becomes. */
 const TOPO_MIN = 0.6;
+/** Pixels up to which a car is kept from frame to frame: of a larger one much lies outside of the frame. */
+const KEPT = 640;
 /** Metres over the road from which on a car has no shadow on it. */
 const LIFTED = 0.3;
 /** Pixels: narrower cars keep the wheels of their picture, as all in mirrors do. */
@@ -119,7 +121,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   };
   const { under, still, over } = layersOf(car, level, fit, at, ground, R);
   // What moves on a bent car must be bent with it.
-  if (!drawsInSoftware() || cam.espelho || car.wiped > 0 || (bent && (under || over))) {
+  if (!drawsInSoftware() || cam.espelho || car.wiped > 0 || fit.larg > KEPT || (bent && (under || over))) {
     inPerspective(g, (to) => [under, still, over].forEach((paint) => paint?.(to)));
     return;
   }
@@ -128,8 +130,8 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const room = { left: left - 0.1 * fit.larg, right: left + 1.1 * fit.larg, top: ground - 1.1 * fit.alt - lean, bottom: ground + 0.1 * fit.alt + lean };
   const turn = rimBlur(car, R.time) > 0.999 ? 0 : (car._giro ?? 0);
   // Shares of its size, pixels that it leans by, and radians of rims and steering.
-  const marks = [Math.log(fit.larg) / 0.008, Math.log(fit.alt) / 0.008, (low * fit.larg) / 3, (high * fit.larg) / 3, turn / 0.05, (car._esterco ?? 0) / 0.06, Number(y <= LIFTED), Number(bent)];
-  drawKept(g, car, { of: pictureAt(level.spr.im, fit.larg / fit.f.w), marks }, { x: at.x, y: ground }, room, (to) => inPerspective(to, still));
+  const marks = [Math.log(fit.larg) / 0.008, Math.log(fit.alt) / 0.008, (low * fit.larg) / 3, (high * fit.larg) / 3, turn / 0.05, (car.steerSmooth * steerLimit(car)) / 0.06, Number(y <= LIFTED), Number(bent)];
+  drawKept(g, car, { of: pictureAt(level.spr.im, fit.larg / level.spr.im.naturalWidth), marks }, { x: at.x, y: ground }, room, (to) => inPerspective(to, still));
   if (over) inPerspective(g, over);
 }
 

@@ -36,7 +36,7 @@ function paintGrain(g: Context, { s, vx, vz }: Vehicle, thick: number): void {
   const { track } = mundo;
   const lines = LINES.map(() => [new Path2D(), new Path2D()] as const);
   const [dx, dz] = [vx * EXPOSURE * thick, vz * EXPOSURE * thick];
-  for (let metre = Math.ceil(s + GRAIN.from); metre < s + GRAIN.to; metre++) {
+  for (let metre = Math.ceil(s + GRAIN.from); metre < s + GRAIN.to * cam.fino; metre++) {
     for (let i = 0; i < GRAIN.each; i++) {
       const stone = (metre % Math.floor(track.length)) * GRAIN.each + i;
       const { x, z } = track.pointAt(metre + dice(stone, 21), (2 * dice(stone, 22) - 1) * track.asfalto);
