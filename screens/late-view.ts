@@ -14,9 +14,11 @@ export function lateView(screen: ScreenId & Turn, load: () => Promise<unknown>, 
     coming = false;
     element(screen).removeAttribute('aria-busy');
     if (state.screen !== screen) return;
-    const within = element(screen).contains(document.activeElement);
+    const held = document.activeElement as HTMLElement;
+    const within = element(screen).contains(held);
     build();
-    if (within) focusScreen(screen);
+    // A button that is still there keeps the keyboard.
+    if (within && (held === element(screen) || !held.offsetParent)) focusScreen(screen);
   };
   void inTurn(screen, load).catch((error: unknown) => console.error(screen, error)).then(ended);
   return () => {

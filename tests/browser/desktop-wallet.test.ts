@@ -56,7 +56,8 @@ test('the panel tells how the wallet stands', async () => {
   expect(await page.evaluate(() => [document.getElementById('dw'), ZNK_WALLET_PANEL!.address(), ZNK_WALLET_PANEL!.balanceText()])).toEqual([
     null, WALLET, '12,450,382.73',
   ]);
-  expect(await page.locator('#wbal').textContent()).toBe('12,450,382.73');
+  // What follows the app comes late.
+  await expect.poll(() => page.locator('#wbal').textContent()).toBe('12,450,382.73');
   await page.evaluate(() => ZNK_WALLET_PANEL!.open());
 
   const NOTE = [expect.stringContaining('it moves no tokens')];

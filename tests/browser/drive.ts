@@ -17,7 +17,10 @@ export async function openGame(address = '/', options: Parameters<typeof openPag
   return page;
 }
 
-/** Lets the page's own time pass until the condition holds; a second at a time at first. What a race takes to load is not counted. */
+/**
+ * Lets the page's own time pass until the condition holds; a second at a time at first. It hardly moves while a race is
+ * being loaded: the line keeps real time, and a race begins with what it has after a while.
+ */
 export async function until(page: Page, condition: () => boolean, mostSeconds = 300): Promise<void> {
   const loads = (): boolean => {
     const state = globalThis.ZNK_GAME?.state;
@@ -26,7 +29,7 @@ export async function until(page: Page, condition: () => boolean, mostSeconds = 
   for (let past = 0; past < mostSeconds; ) {
     if (await page.evaluate(condition)) return;
     const loading = await page.evaluate(loads);
-    const seconds = loading ? 0.1 : past < 5 ? 1 : 5;
+    const seconds = loading ? 0.01 : past < 5 ? 1 : 5;
     await page.clock.runFor(1000 * seconds);
     if (!loading) past += seconds;
   }

@@ -96,6 +96,25 @@ test('of two quick choices the last one stands in front, whichever picture comes
   await expect.poll(front).toEqual(['luna']);
 });
 
+test('a sheet that comes late leaves the keyboard on the button that the player has gone to', async () => {
+  let deliver = (): void => {};
+  const delivered = new Promise<void>((go) => (deliver = go));
+  const page = await openPage('about:blank');
+  await page.route('**/parts/*.js', async (route) => {
+    const response = await route.fetch();
+    if ((await response.text()).includes('zv-art')) await delivered;
+    await route.fulfill({ response });
+  });
+  await page.goto('/');
+  await page.keyboard.press('Enter');
+  await page.locator('#s-garage[aria-busy]').waitFor();
+  await page.keyboard.press('Shift+Tab');
+  deliver();
+  await page.locator('.zv-t').first().waitFor();
+  await page.keyboard.press('Enter');
+  expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe('s-title');
+});
+
 test('a sheet that fails gives way to plain cards', async () => {
   const page = await openSheet();
   await page.evaluate(() => {

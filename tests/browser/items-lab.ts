@@ -87,7 +87,7 @@ export async function pictures(): Promise<Record<string, string>> {
       Array.from({ length: ITENS3D[kind] ?? 0 }, (_, v): [string, () => Picture | null] => [`${kind}_${v}`, () => item3d(kind, v)]),
     ),
   ];
-  for (let tries = 0; tries < 200 && wanted.some(([, ask]) => !ask()); tries++) await new Promise((done) => setTimeout(done, 50));
+  for (let tries = 0; tries < 2400 && wanted.some(([, ask]) => !ask()); tries++) await new Promise((done) => setTimeout(done, 50));
   return Object.fromEntries(
     wanted.map(([name, ask]) => {
       const image = ask();

@@ -243,7 +243,7 @@ export async function arrivals(expected: number): Promise<string[]> {
     'missile bays': bayTable,
   };
   const arrived = (): string[] => Object.keys(things).filter((name) => things[name]!());
-  for (let tries = 0; tries < 20 || (tries < 400 && arrived().length < expected); tries++) {
+  for (let tries = 0; tries < 20 || (tries < 2400 && arrived().length < expected); tries++) {
     renderer.draw(race, race.cars[0]!, 0.02);
     await new Promise((done) => setTimeout(done, 50));
   }

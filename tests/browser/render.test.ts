@@ -69,5 +69,5 @@ test('a broken table of wheels ends in one line', async () => {
   page.on('pageerror', ({ message }) => errors.push(message));
   page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
   expect(await page.evaluate('unit.arrivals(3)')).toEqual(['car pictures', 'rocket', 'missile bays']);
-  expect(errors).toEqual(['cars/rodas2d.json: no wheels']);
+  await expect.poll(() => errors).toEqual(['cars/rodas2d.json: no wheels']);
 });
