@@ -17,6 +17,8 @@ let chosen = CLASSIC;
 let eye: typeof Eye | null = null;
 let code: Promise<typeof Eye> | null = null;
 let asked = false;
+/** Done when the chosen view can be shown, or won't be. */
+let coming: Promise<void> | null = null;
 const watchers: (() => void)[] = [];
 
 /** Reads the last choice. An old name becomes the one that has taken its place. */
@@ -73,7 +75,7 @@ function fetchEye(): Promise<typeof Eye> {
 function prepare(): void {
   if (asked || atual().id === CLASSIC) return;
   asked = true;
-  fetchEye()
+  coming = fetchEye()
     .then((module) => module.load())
     .then(changed)
     .catch((error: unknown) => {
@@ -83,9 +85,9 @@ function prepare(): void {
     });
 }
 
-/** Gets what the chosen view shows of a car from inside; done when it has come or won't. */
+/** Gets all that the chosen view shows, a car from inside too: a race begins in it. Done when it has come or won't. */
 export async function loadInside(car: Vehicle): Promise<void> {
-  if (atual().id !== CLASSIC) await fetchEye().then((module) => module.loadInside(car), () => {});
+  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car), () => {})]);
 }
 
 /** What other screens borrow from the views. Asks for it, and answers null meanwhile. */

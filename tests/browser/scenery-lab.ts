@@ -78,6 +78,14 @@ export async function mirrors(frames: number): Promise<{ drawn: number[]; moved:
   return { drawn, moved: Object.keys(before).filter((key) => before[key as keyof typeof cam] !== cam[key as keyof typeof cam]) };
 }
 
+/** Whether a view is there once a race may begin. */
+export async function isThere(view: string): Promise<boolean> {
+  const { hero } = stage('sao-paulo', 4);
+  visao.escolher(view);
+  await loadInside(hero);
+  return !isComing();
+}
+
 async function seen(view: string, track = 'sao-paulo') {
   const all = stage(track, 6, 1280, 720);
   visao.escolher(view);

@@ -13,6 +13,12 @@ test.each([
   expect(lap).toEqual({ drawn: lap['undrawn'], undrawn: lap['undrawn'], errors: [], scenery: true, view });
 });
 
+test('a race that may begin is seen in the chosen view from its first frame on', async () => {
+  const page = await openPage('/blank?clima=sol&noite=0');
+  await loadSource(page, 'tests/browser/scenery-lab.ts');
+  expect(await page.evaluate("unit.isThere('cima')")).toBe(true);
+});
+
 test('mirrors are drawn in every second and third frame, and leave the camera as it was', async () => {
   const page = await openPage('/blank?clima=sol&noite=0');
   await loadSource(page, 'tests/browser/scenery-lab.ts');
