@@ -3,7 +3,7 @@
 import { surface } from '../../baked.ts';
 import type { Board, Scenery } from '../../scenery.ts';
 import type { Context, GroundPoint } from '../../view.ts';
-import { corner, fill, quad } from './batch.ts';
+import { abreLote, corner, fechaLote, fill, quad } from './batch.ts';
 import { cam, paraCamera, perto, PERTO, prof, tela } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { emPerspectiva, type Placed } from './warp.ts';
@@ -117,13 +117,14 @@ function facePlaca(cena: Scenery, board: Board): HTMLCanvasElement {
   const sponsored = board.patro !== undefined && cena.artePatro(board.patro) !== null;
   let face = faces.get(board);
   if (face?.sponsored !== sponsored) {
-    face = { canvas: face?.canvas ?? surface(1, 1), sponsored, painted: 0 };
+    face = { canvas: surface(1, 1), sponsored, painted: 0 };
     faces.set(board, face);
   }
   if (face.painted < PAINTINGS) {
     face.painted += 1;
     const h = Math.max(24, Math.round((FACE_W * Math.max(0.5, board.y1 - board.y0)) / board.w));
-    Object.assign(face.canvas, { width: FACE_W, height: h });
+    // A new one each time: smaller copies of the last one are kept.
+    face.canvas = surface(FACE_W, h);
     const at = (x: number, y: number) => ({ x, y });
     cena.pintaFace(face.canvas.getContext('2d')!, board, at(0, h), at(FACE_W, h), at(FACE_W, 0), at(0, 0), 0.001);
   }
@@ -170,23 +171,22 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
     const top = row * (strips - 1 - k);
     return [ax + ox, az + oz, bx + ox, bz + oz, low.y, high.y, nx * lean, nz * lean, top, top + row];
   });
+  const strip = (k: number, px: number, pz: number, qx: number, qz: number, color: string): void => {
+    const [low, high] = [arc[k]!, arc[k + 1]!];
+    corner(px + nx * low.out, low.y, pz + nz * low.out);
+    corner(qx + nx * low.out, low.y, qz + nz * low.out);
+    corner(qx + nx * high.out, high.y, qz + nz * high.out);
+    corner(px + nx * high.out, high.y, pz + nz * high.out);
+    fill(g, color);
+  };
   if (face) emPerspectiva(g, face, ...parts);
+  else for (let k = 0; k < strips; k++) strip(k, ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
+  abreLote(g);
   for (let k = 0; k < strips; k++) {
-    const low = arc[k]!;
-    const high = arc[k + 1]!;
-    const [ox, oz] = [nx * low.out, nz * low.out];
-    if (!face) strip(ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
-    strip(ax, az, ax + ux * 0.12, az + uz * 0.12, '#22252a');
-    strip(bx - ux * 0.12, bz - uz * 0.12, bx, bz, '#22252a');
-
-    function strip(px: number, pz: number, qx: number, qz: number, color: string): void {
-      corner(px + ox, low.y, pz + oz);
-      corner(qx + ox, low.y, qz + oz);
-      corner(qx + nx * high.out, high.y, qz + nz * high.out);
-      corner(px + nx * high.out, high.y, pz + nz * high.out);
-      fill(g, color);
-    }
+    strip(k, ax, az, ax + ux * 0.12, az + uz * 0.12, '#22252a');
+    strip(k, bx - ux * 0.12, bz - uz * 0.12, bx, bz, '#22252a');
   }
+  fechaLote();
   const { y, out } = arc[strips]!;
   corner(ax + nx * out, y, az + nz * out);
   corner(bx + nx * out, y, bz + nz * out);

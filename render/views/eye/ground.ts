@@ -156,7 +156,8 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
     faixa(g, way, -0.46 * A, -0.28 * A, LOOK.rubber);
     faixa(g, way, 0.28 * A, 0.46 * A, LOOK.rubber);
   }
-  for (const { i, j } of worn) if (i % 4 === 0) faixa(g, [i, j], -0.86 * A, 0.86 * A, LOOK.sheen);
+  // So faint that it isn't worth a slow machine's time.
+  if (cam.fino === 1) for (const { i, j } of worn) if (i % 4 === 0) faixa(g, [i, j], -0.86 * A, 0.86 * A, LOOK.sheen);
   fechaLote();
 }
 

@@ -25,7 +25,6 @@ export function poeira(g: Context, car: Vehicle, dt: number): void {
   const thick = Math.min(1, Math.max(0, (car.speed - SPEED.from) / (SPEED.full - SPEED.from)) + (car.boosting ? 0.35 : 0));
   if (thick <= 0) return;
   withState(g, () => {
-    g.lineCap = 'round';
     paintGrain(g, car, thick);
     paintDust(g, car, thick);
   });

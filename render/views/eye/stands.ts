@@ -1,6 +1,6 @@
 // Grandstands as steps of seats between walls, with the scenery's own people on them.
 
-import { baked, type Picture } from '../../baked.ts';
+import { baked, shrunk, type Picture } from '../../baked.ts';
 import { css, type Triple } from '../../colors.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery, Stand } from '../../scenery.ts';
@@ -77,7 +77,7 @@ function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: b
   poly(shade(0.82), [0, 0, o.y0], [comp, 0, o.y0], [comp, qs, yS], [0, qs, yS]);
   const afar: Laid[] = [];
   for (let f = (o.fileiras || 6) - 1; f >= 0; f--) paintRow(g, R, cena, o, at, shade, f, qs, yS, afar);
-  if (afar.length > 0) layTexels(g, afar, 1);
+  if (afar.length > 0) layTexels(g, afar.reverse(), 1);
   poly(shade(0.7), [0, 0, 0], [comp, 0, 0], [comp, 0, o.y0], [0, 0, o.y0]);
   const rail = (color: string, q: number, y0: number, y1: number): void => poly(color, [0, q, y0], [comp, q, y0], [comp, q, y1], [0, q, y1]);
   rail(o.assento, -0.02, o.y0 - 0.32, o.y0 - 0.12);
@@ -160,10 +160,11 @@ function paintRow(
     if (stretch.depth > REACH.people * cam.fino) continue;
     const { t, metres, from, to } = stretch;
     // Without a graphics card all that are far off are laid in one go, over all the seats.
-    const lay = drawsInSoftware() && ((picture: Picture, jump: number): void => {
+    const lay = drawsInSoftware() && ((row: Picture, jump: number): void => {
       const [left, right] = from.x <= to.x ? [t, t + metres] : [t + metres, t];
       const place = (along: number, up: number): CameraPoint => paraCamera(...at([along, q, y + jump + up]));
-      const bottom = AFAR.over * AFAR.fine;
+      const { picture } = shrunk(row, cam.F / stretch.depth / AFAR.fine);
+      const bottom = (AFAR.over * AFAR.fine * picture.height) / row.height;
       afar.push({ picture, foot: place(left, 0), side: place(right, 0), head: place(left, AFAR.over), top: 0, bottom, times: metres / AFAR.long });
     });
     seatPeople(g, R, cena, o, stretch, phase, lay || null);

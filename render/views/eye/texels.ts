@@ -112,7 +112,7 @@ export interface Laid {
 
 type Outline = readonly (readonly [x: number, y: number])[];
 
-/** Fills faces with parts of pictures, the farthest first, where they are deeper than `nearest`. False where that can't be done. */
+/** Fills faces with parts of pictures, the nearest first, where they are deeper than `nearest`. False where that can't be done. */
 export function layTexels(g: Context, parts: readonly Laid[], nearest: number): boolean {
   const texels = parts.map(({ picture }) => texelsOf(picture));
   if (texels.includes(null)) return false;
@@ -205,9 +205,12 @@ function paint(
           down += stepV;
         }
       } else for (let i = row * w + x; i < stop; i++) {
-        const at = (down >> 16) * width + (across >> 16);
-        const color = smooth ? between(data, at, width, (across >> 12) & 15, (down >> 12) & 15) : data[at]!;
-        out[i] = out[i] === 0 || color >>> 24 === 255 ? color : over(color, out[i]!);
+        const before = out[i]!;
+        if (before >>> 24 !== 255) {
+          const at = (down >> 16) * width + (across >> 16);
+          const color = smooth ? between(data, at, width, (across >> 12) & 15, (down >> 12) & 15) : data[at]!;
+          out[i] = before >>> 24 ? over(before, color) : color;
+        }
         across += stepU;
         if (across >= wide) across -= wide;
         else if (across < 0) across += wide;
