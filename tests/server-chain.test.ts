@@ -2,7 +2,7 @@
 import { once } from 'node:events';
 import { appendFileSync, mkdtempSync } from 'node:fs';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { connect, createServer as listen, type AddressInfo, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
@@ -89,6 +89,32 @@ test('a node that takes requests and says nothing is given up, so that the next 
   expect(patience).toHaveBeenCalledWith(20_000);
   silent.close();
   vi.restoreAllMocks();
+});
+
+test('a line to the database that falls silent is given up, and another one takes its place', async () => {
+  const address = new URL(await postgres.database());
+  const port = Number(address.port);
+  const lines: Socket[] = [];
+  const between = listen((page) => {
+    const line = connect(port, '127.0.0.1');
+    lines.push(page, line);
+    page.pipe(line).pipe(page);
+  }).listen(0);
+  onTestFinished(() => void between.close());
+  await once(between, 'listening');
+  address.port = String((between.address() as AddressInfo).port);
+  const { database } = (await openServer({ database: address.href })).game;
+  const ask = () => database.atomic((query) => query('select 1 as one'));
+  expect(await ask()).toEqual([{ one: 1 }]);
+
+  for (const line of lines) line.unpipe().resume();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const lost = expect(ask()).rejects.toThrow('timeout');
+  await new Promise(setImmediate);
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  await lost;
+  expect(await ask()).toEqual([{ one: 1 }]);
 });
 
 test('a database that goes away for a moment ends nothing', async () => {
