@@ -161,7 +161,8 @@ function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: numbe
     if (hatch) onCar(g, fit, at, () => R.drawBaias(g, car, level.spr, fit.esc, fit.contato, level.key));
     if (flameOver) flame?.(g);
   };
-  return { under: flameOver ? null : flame, still, over: hatch || (flameOver && flame) ? over : null };
+  // Behind a car that follows, the glass shows none.
+  return { under: flameOver || cam.espelho ? null : flame, still, over: hatch || (flameOver && flame) ? over : null };
 }
 
 /** The sets that have a picture ready, the lowest first. */

@@ -48,7 +48,7 @@ export function displayed(id: string, w: number, h: number, now: number, paint: 
 }
 
 /** Seconds between two pictures of a display, with a graphics card and without. */
-const REFRESH = { fast: 0.045, slow: 0.095 };
+const REFRESH = { fast: 0.045, slow: 0.125 };
 
 export interface Lettering {
   /** Middle unless given. */
