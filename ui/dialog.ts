@@ -12,7 +12,7 @@ export interface Dialog {
   readonly isOpen: boolean;
 }
 
-interface DialogOptions {
+export interface DialogOptions {
   title: Child;
   /** Name for screen readers where the title is no text. */
   label?: string;
@@ -25,6 +25,8 @@ interface DialogOptions {
   onKey?: (event: KeyboardEvent) => void;
 }
 
+/** Milliseconds after opening in which a press beside the box is still the second half of the double click that opened it. */
+const HASTE = 400;
 const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
 
 /** Those on the page that need no answer. */
@@ -51,6 +53,7 @@ export function dialog(options: DialogOptions): Dialog {
   );
   const veil = h('div', { class: 'ui-veil', id }, box);
   let before: Element | null = null;
+  let opened = 0;
   let stopKeys = (): void => {};
 
   const close = (): void => {
@@ -70,7 +73,10 @@ export function dialog(options: DialogOptions): Dialog {
     return true;
   };
   veil.addEventListener('pointerdown', (event) => {
-    if (event.target === veil) dismiss();
+    if (event.target !== veil) return;
+    // The box keeps the keyboard.
+    event.preventDefault();
+    if (performance.now() - opened > HASTE) dismiss();
   });
 
   return {
@@ -84,6 +90,7 @@ export function dialog(options: DialogOptions): Dialog {
     open() {
       if (!veil.isConnected) {
         before = document.activeElement;
+        opened = performance.now();
         document.body.append(veil);
         stopKeys = onKeys('dialog', onKey);
         if (dismissable) open.add(close);

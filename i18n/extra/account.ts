@@ -130,6 +130,13 @@ export const accountWords: Words = {
     '永久销毁 1,000,000 $MUZZO，并把昵称改为',
     '1,000,000 $MUZZO를 영원히 소각하고 닉네임을 바꿀까:',
   ],
+  'Once burned, nobody can bring it back. Your wins and stats stay with you.': [
+    'Depois de queimado, ninguém traz de volta. Suas vitórias e estatísticas ficam com você.',
+    'Una vez quemado, nadie puede recuperarlo. Tus victorias y estadísticas se quedan contigo.',
+    'Сожжённое никто не вернёт. Победы и статистика останутся с тобой.',
+    '一经销毁，谁也无法找回。你的胜场和数据会保留。',
+    '한번 소각하면 누구도 되돌릴 수 없다. 우승과 기록은 그대로 남는다.',
+  ],
   'Nickname changed.': ['Apelido trocado.', 'Apodo cambiado.', 'Ник изменён.', '昵称已更改。', '닉네임을 바꿨다.'],
   'This player has no profile yet.': ['Este jogador ainda não tem perfil.', 'Este jugador aún no tiene perfil.', 'У этого игрока ещё нет профиля.', '该玩家还没有资料。', '아직 프로필이 없는 플레이어다.'],
 

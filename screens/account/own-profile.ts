@@ -105,7 +105,7 @@ function own(profile: HeldProfile): HTMLElement {
     input.value = '';
   };
   const chooser = h('input', { type: 'file', accept: 'image/png,image/jpeg,image/webp', hidden: true, on: { change } });
-  const submit = sends((form) => void trocar(valueOf(form, 'novo')));
+  const submit = sends((form) => trocar(valueOf(form, 'novo')));
   return h(
     'form',
     { class: 'card', on: { submit } },

@@ -6,6 +6,7 @@ import { RequestError } from '../../ui/request.ts';
 import { T } from '../../ui/translate.ts';
 import { wallet } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
+import { askToBurn } from './burn-question.ts';
 import { carregarPerfil, heldProfile, hold } from './held-profile.ts';
 import { dizer } from './notice.ts';
 import { ref } from './ref.ts';
@@ -83,16 +84,18 @@ export function salvarFoto(foto: string | null): Promise<void> {
   });
 }
 
-export async function trocar(typed: string): Promise<void> {
+export function trocar(typed: string): void {
   const profile = heldProfile();
   const nick = typed.trim();
   if (!profile || ocupado) return;
   if (!NICK.test(nick)) return dizer(T(RULE));
   if (!wallet.address) return dizer(T('connect your wallet first'));
   const price = profile.trocaRaw;
-  const worth = globalThis.ZNK_PRECO?.entre(Number(price)) ?? '';
-  if (!confirm(`${T('Burn 1,000,000 $MUZZO forever to change your nickname to')} ${nick}${worth}?`)) return;
-  await alone(
+  askToBurn(nick, price, () => void burnFor(nick, price));
+}
+
+const burnFor = (nick: string, price: bigint): Promise<void> =>
+  alone(
     async () => {
       const { buyByBurning } = await import('../../wallet/payments/burn.ts');
       await buyByBurning({ kind: 'nick', what: { nick }, price }, good);
@@ -101,4 +104,3 @@ export async function trocar(typed: string): Promise<void> {
     },
     (error) => messageOf(error) || T('the burn did not go through'),
   );
-}

@@ -142,6 +142,47 @@ test('an outage keeps nobody from the game; only the server makes a nickname a m
   await dialog.waitFor({ state: 'detached' });
 });
 
+test('another nickname is burned for after a question, once, and by the wallet that was asked', async () => {
+  const { address } = await open();
+  const page = await enter(address);
+  const quotes: string[] = [];
+  page.on('request', (request) => void (request.url().endsWith('/perfil/troca') && quotes.push(request.postDataJSON().nick)));
+  await connect(page);
+  await makeProfile(page, 'Before');
+  const question = page.locator('#pf-burn');
+  const field = page.locator('#pf [name=novo]');
+  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent!);
+
+  await field.fill('After');
+  await field.press('Enter');
+  expect(await question.innerText()).toMatch(/^Burn 1,000,000 \$MUZZO forever to change your nickname to After\?\s+1,000,000 \$MUZZO\s+Once burned, nobody can bring it back\./);
+  expect(await held()).toBe('CANCEL');
+  await page.keyboard.press('Escape');
+  expect([await question.count(), await field.inputValue()]).toEqual([0, 'After']);
+
+  await field.press('Enter');
+  await question.waitFor();
+  await page.evaluate(() => document.getElementById('b-connect')!.click());
+  await question.waitFor({ state: 'detached' });
+
+  await connect(page);
+  await page.locator('#wav').click();
+  await field.fill('After');
+  // The second half of a double click lands beside the question.
+  await page.getByRole('button', { name: 'BURN 1M' }).evaluate((button: HTMLElement) => {
+    button.click();
+    document.getElementById('pf-burn')!.dispatchEvent(new PointerEvent('pointerdown'));
+  });
+  expect([await held(), quotes]).toEqual(['CANCEL', []]);
+  await question.getByRole('button', { name: 'BURN 1M' }).evaluate((button: HTMLElement) => {
+    button.click();
+    button.click();
+  });
+  await page.locator('#pf .aviso', { hasText: 'Nickname changed.' }).waitFor();
+  expect(await page.locator('#pf h2').innerText()).toContain('After');
+  expect(quotes).toEqual(['After']);
+});
+
 test('a photo is cut and shrunk before it leaves the device, and markup in a name stays text', async () => {
   const { address } = await open();
   const page = await enter(address);

@@ -148,9 +148,9 @@ test('so is another nickname', { timeout: 3_600_000 }, async () => {
         act() {
           const nick = document.querySelector<HTMLInputElement>('#pf [name=novo]');
           if (!nick) return ZNK_PERFIL!.abrir('perfil');
-          globalThis.confirm = () => true;
           nick.value = `New${ZNK_GAME.wallet.address!.slice(0, 9)}`;
           nick.form!.requestSubmit();
+          document.querySelector<HTMLElement>('#pf-burn .harm')?.click();
         },
       },
     ],

@@ -67,6 +67,17 @@ test('each stage has its moment; a rise shows once, however far it goes', async 
   expect(await text(page, '.ra-rank .total')).toContain('289');
   // 59.996 seconds are a minute.
   expect(await text(page, '.ra-stat b >> nth=0')).toBe('1:00.00');
+
+  // In windows of every shape the new rank is in sight.
+  await page.addStyleTag({ content: '* { animation: none !important; }' });
+  for (const [width, height] of [[820, 900], [1024, 768], [768, 1024], [600, 960], [1280, 1024], [390, 844], [568, 320]] as const) {
+    await page.setViewportSize({ width, height });
+    const inSight = await page.evaluate(() => {
+      const [bar, rank, buttons] = ['#barra', '.ra-rank', '#b-again'].map((one) => document.querySelector(one)!.getBoundingClientRect());
+      return rank!.top >= bar!.bottom && rank!.bottom <= buttons!.top;
+    });
+    expect([width, height, inSight]).toEqual([width, height, true]);
+  }
 });
 
 test('the bonus for sharing is prepared, offered and paid, in another language too', async () => {
