@@ -30,6 +30,8 @@ const REACH = 330;
 /** Metres from which on a stretch takes eight, four and two points. */
 const COARSE = [[140, 8], [70, 4], [30, 2]] as const;
 const FAR = 90;
+/** Metres up to which one sees the dark foot of a wall, and the rim of black tyres. */
+const FINE = { foot: 60, rim: 25 };
 /** 1/m: a sharper bend has tyres, so many metres before the wall. */
 const TYRES = { bend: 1 / 70, before: 0.7 };
 const POSTS = 5;
@@ -103,13 +105,13 @@ function muro(g: Context, w: Wall): void {
     const [dx, dz] = [(0.07 * (b[0] - a[0])) / length, (0.07 * (b[1] - a[1])) / length];
     quad(g, [b[0] - dx, b[1] - dz], [b[0] + dx, b[1] + dz], 1, 3.75, '#3d4148');
   }
-  quad(g, a, b, 0, 0.12, '#6f7278');
-  quad(g, a, b, 0.12, 0.86, '#c6c8cc');
+  quad(g, a, b, 0, 0.86, '#c6c8cc');
+  if (w.depth < FINE.foot) quad(g, a, b, 0, 0.12, '#6f7278');
   faixaMuro(g, w, a, b);
   if (!pn) return;
   quad(g, pn.a, pn.b, 0, 0.92, '#17171a');
   faixaMuro(g, w, pn.a, pn.b, 0.22, 0.7, '#c8242b');
-  quad(g, pn.a, pn.b, 0.86, 0.92, '#2a2a2f');
+  if (w.depth < FINE.rim) quad(g, pn.a, pn.b, 0.86, 0.92, '#2a2a2f');
 }
 
 /** A white band with blocks of colour, which stay in their places along the lap however the wall is cut. */
