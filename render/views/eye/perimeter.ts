@@ -11,6 +11,7 @@ import { cam, horizonte, keepInside, paraCamera, PERTO, tela, type WorldBox } fr
 import { land, skyline } from './skyline.ts';
 import { mundo } from './world.ts';
 
+/** Metres that a board is long. */
 const PANEL = 12;
 /** Metres: the plinth, the painted boards on it, the rail over them, and the top of the fence. */
 const WALL = { plinth: 0.5, boards: 2.9, rail: 3.15, fence: 5.2 };
@@ -35,12 +36,12 @@ type Side = readonly [ax: number, az: number, bx: number, bz: number];
 
 export function caixaMundo(cena: Scenery): WorldBox {
   const { track, v } = mundo;
-  const land = track.halfWidth + LAND;
+  const wide = track.halfWidth + LAND;
   const road: WorldBox = {
-    x0: Math.min(...v.map((p) => p.x)) - land,
-    z0: Math.min(...v.map((p) => p.z)) - land,
-    x1: Math.max(...v.map((p) => p.x)) + land,
-    z1: Math.max(...v.map((p) => p.z)) + land,
+    x0: Math.min(...v.map((p) => p.x)) - wide,
+    z0: Math.min(...v.map((p) => p.z)) - wide,
+    x1: Math.max(...v.map((p) => p.x)) + wide,
+    z1: Math.max(...v.map((p) => p.z)) + wide,
   };
   const box = { ...road };
   const take = (x: number, z: number): void => {
