@@ -39,7 +39,8 @@ export function setUpAccount(): void {
   onProfile(() => {
     if (!obrigatorio() || greeted) return;
     greeted = true;
-    if (!document.body.classList.contains('racing')) perfil.abrir('perfil');
+    // A race may begin before the page has come.
+    void pages().then(({ abrir }) => void (document.body.classList.contains('racing') || abrir('perfil')));
   });
   onWalletChange(() => {
     if (playerAddress() === wallet) return;

@@ -183,6 +183,34 @@ test('another nickname is burned for after a question, once, and by the wallet t
   expect(quotes).toEqual(['After']);
 });
 
+test('whoever races by the time that page has come is not asked for a nickname on the road', async () => {
+  const { address } = await open();
+  let deliver = (): void => {};
+  const delivered = new Promise<void>((go) => (deliver = go));
+  let late = '';
+  const page = await enter(address, async (site) => {
+    const opened = await openPage('about:blank');
+    await opened.route('**/parts/*.js', async (route) => {
+      const response = await route.fetch();
+      if ((await response.text()).includes('Choose your nickname')) {
+        late = route.request().url();
+        await delivered;
+      }
+      await route.fulfill({ response });
+    });
+    await opened.goto(site!);
+    return opened;
+  });
+  await connect(page);
+  await page.waitForFunction(() => ZNK_PERFIL!.perfil());
+  await page.evaluate(() => ZNK_GAME.startRace());
+  const came = page.waitForEvent('requestfinished', (request) => request.url() === late);
+  deliver();
+  await came;
+  await page.waitForTimeout(500);
+  expect(await page.locator('#pf').count()).toBe(0);
+});
+
 test('a photo is cut and shrunk before it leaves the device, and markup in a name stays text', async () => {
   const { address } = await open();
   const page = await enter(address);
