@@ -1,10 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { dressOf, fetchDrawn } from '../content/circuits/drawn.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import { SPRITES } from '../render/cars/art.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
-import { hex } from '../render/colors.ts';
 import { assetUrl, imageSettled } from '../render/images.ts';
 import type { Renderer } from '../render/renderer.ts';
 import type { Scenery } from '../render/scenery.ts';
@@ -21,7 +19,7 @@ import { drawKept } from '../render/views/eye/kept.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
 import { vistasMissil } from '../render/views/eye/missile.ts';
 import { caixaMundo, muroPerimetro } from '../render/views/eye/perimeter.ts';
-import { skylineOf } from '../render/views/eye/skyline.ts';
+import { skyline, skylineOf } from '../render/views/eye/skyline.ts';
 import { muros } from '../render/views/eye/walls.ts';
 import { monta } from '../render/views/eye/world.ts';
 import { arte } from '../render/views/interior/art.ts';
@@ -179,31 +177,28 @@ test('stripes of the wall stay where they are on the lap, from near and from far
   expect(wrong).toEqual([]);
 });
 
-test('the wall around the land keeps its painted boards wherever one stands, and the land behind it turns with the view', async () => {
+test('around the land stands a high wall, in haze far off, and the land behind it turns with the view', async () => {
   const track = ovalTrack();
-  await fetchDrawn(track.def.cena);
   await imageSettled(assetUrl(`${skylineOf(track.def.id)}.webp`));
   monta(track);
   const { x0, x1, z1 } = caixaMundo({ arqs: [] } as unknown as Scenery);
-  const board = (x1 - x0) / Math.ceil((x1 - x0) / 12);
-  const colors = dressOf(track.def.cena).canvas.map(hex);
-  /** Which of the circuit's colours it is, in whatever haze. */
-  const nearest = (color: string): number => {
-    const seen = color.match(/\d+/g)!.map(Number);
-    const apart = colors.map((one) => Math.hypot(...one.map((channel, i) => channel - seen[i]!)));
-    return apart.indexOf(Math.min(...apart));
-  };
-  const looks = [[60, 2], [100, 2], [140, 13]].map(([x, y], i) => {
+  const panel = (x1 - x0) / Math.ceil((x1 - x0) / 12);
+  Object.assign(cam, { x: x1 - 11.5 * panel, y: 3, z: z1 - 70, yaw: 0 });
+  const { g, drawn } = drawingContext();
+  muroPerimetro(g);
+  for (const [y, ...color] of [[0.5, 78, 80, 86], [5, 150, 154, 160], [9, 32, 36, 44], [10, 138, 142, 148], [11.6, 92, 95, 101]] as const) {
+    const seen = colorAt(drawn, ...tela(paraCamera(cam.x, y, z1)))!.match(/\d+/g)!.map(Number);
+    // Its ends are farther off.
+    expect(Math.max(...color.map((channel, i) => seen[i]! - channel)), `${y} m`).toBeLessThan(12);
+  }
+
+  const land = [0, 0.1].map((yaw) => {
     const { g, drawn } = drawingContext();
-    Object.assign(cam, { x, y, z: z1 - 70, yaw: i / 10 });
-    muroPerimetro(g);
-    const boards = [10, 11, 12, 13, 14, 15].map((k) => nearest(colorAt(drawn, ...tela(paraCamera(x1 - (k + 0.5) * board, 1.5, z1)))!));
-    const land = drawn.pictures[0]!;
-    return { boards, left: land.x, below: Math.round(land.y + land.h - horizonte()) };
+    Object.assign(cam, { yaw });
+    skyline(g);
+    return drawn.pictures[0]!;
   });
-  expect(looks.map(({ boards }) => boards.join(''))).toEqual(['020010', '020010', '020010']);
-  // As many pixels as the ground straight ahead.
-  expect(looks[0]!.left - looks[1]!.left).toBeCloseTo(cam.F / 10, -1);
-  // What lies below the horizon is only seen over the wall, or it would cover the road.
-  expect(looks.map(({ below }) => below > 2)).toEqual([false, false, true]);
+  // As many pixels as the ground straight ahead, and none of them below the horizon, where the road is.
+  expect(land[0]!.x - land[1]!.x).toBeCloseTo(cam.F / 10, -1);
+  expect(Math.round(land[0]!.y + land[0]!.h - horizonte())).toBeLessThanOrEqual(2);
 });

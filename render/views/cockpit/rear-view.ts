@@ -10,6 +10,7 @@ import { muroPerimetro } from '../eye/perimeter.ts';
 import { inRealSize } from '../eye/real-size.ts';
 import { pintaPista } from '../eye/road-paint.ts';
 import { desenhaCeu } from '../eye/sky.ts';
+import { skyline } from '../eye/skyline.ts';
 import type { ViewMode } from '../modes.ts';
 
 export interface MirrorSurface {
@@ -73,6 +74,7 @@ function paintBehind({ g, meio, cyF }: MirrorSurface, W: number, H: number): voi
   desenhaTerra(g);
   pintaPista(g);
   pneusChao(g, R);
+  skyline(g);
   muroPerimetro(g);
   inRealSize(cena, () => desenhaObjetos(g, race, heroi, MODE, R));
   if (cena?.clima.tom) {

@@ -23,6 +23,7 @@ import { pintaPista } from './road-paint.ts';
 import { marcasAsfalto } from './road-wear.ts';
 import { poeira } from './rush.ts';
 import { desenhaCeu } from './sky.ts';
+import { skyline } from './skyline.ts';
 import { sway } from './sway.ts';
 import { freeSheets } from './texels.ts';
 import { tempo } from './weather.ts';
@@ -97,6 +98,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   if (light > 0) luzesCarros(g, race, light);
   nevoa(g, W, H);
   if (cena && !mundo.caixa) caixaMundo(cena);
+  skyline(g);
   muroPerimetro(g);
   // Moves the scenery on; what it lists is for the view from above.
   cena?.coletar([], race, hero, dt);

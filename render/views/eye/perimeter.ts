@@ -1,34 +1,29 @@
-// Where the land ends: a box around the circuit, a painted wall on it, and the fog on the horizon.
+// Where the world ends: a box around the circuit, a high wall on it, and the fog on the horizon.
 
-import { dressOf } from '../../../content/circuits/drawn.ts';
 import { baked } from '../../baked.ts';
 import { hex, mix, rgba, css, type Triple } from '../../colors.ts';
 import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
-import { withState, type Context } from '../../view.ts';
-import { abreLote, fechaLote, projeta, quad } from './batch.ts';
+import type { Context } from '../../view.ts';
+import { abreLote, fechaLote, quad } from './batch.ts';
 import { cam, horizonte, keepInside, paraCamera, PERTO, tela, type WorldBox } from './camera.ts';
-import { land, skyline } from './skyline.ts';
 import { mundo } from './world.ts';
 
-/** Metres that a board is long. */
+const MURO_H = 12;
 const PANEL = 12;
-/** Metres: the plinth, the painted boards on it, the rail over them, and the top of the fence. */
-const WALL = { plinth: 0.5, boards: 2.9, rail: 3.15, fence: 5.2 };
-/** Which of the circuit's three colours each board has, over and over. */
-const BOARDS = [0, 0, 1, 0, 0, 2] as const;
-const PLINTH: Triple = [58, 60, 66];
-const RAIL: Triple = [222, 224, 228];
-/** At night lamps run along the rail, and light the boards this far down. */
-const LAMPS: Triple = [255, 240, 200];
-const LIT = { metres: 1.1, color: 'rgba(255,226,160,0.34)' };
+/** Bands of the wall: from and to in metres, and their colour. */
+const FAIXAS_MURO: readonly (readonly [from: number, to: number, color: Triple])[] = [
+  [0, 1.1, [78, 80, 86]],
+  [1.1, 8.6, [150, 154, 160]],
+  [8.6, 9.3, [32, 36, 44]],
+  [9.3, 11.3, [138, 142, 148]],
+  [11.3, 12, [92, 95, 101]],
+];
 /** Metres around the road that belong to the world, to its largest neighbours, and beyond everything. */
 const LAND = 34;
 const NEIGHBOUR = 60;
 const MARGIN = 8;
 const SAMPLES = 10;
-/** Metres, higher than anything. */
-const SKY = 900;
 /** Metres up to which joints show. */
 const NEAR = 140;
 
@@ -36,12 +31,12 @@ type Side = readonly [ax: number, az: number, bx: number, bz: number];
 
 export function caixaMundo(cena: Scenery): WorldBox {
   const { track, v } = mundo;
-  const wide = track.halfWidth + LAND;
+  const land = track.halfWidth + LAND;
   const road: WorldBox = {
-    x0: Math.min(...v.map((p) => p.x)) - wide,
-    z0: Math.min(...v.map((p) => p.z)) - wide,
-    x1: Math.max(...v.map((p) => p.x)) + wide,
-    z1: Math.max(...v.map((p) => p.z)) + wide,
+    x0: Math.min(...v.map((p) => p.x)) - land,
+    z0: Math.min(...v.map((p) => p.z)) - land,
+    x1: Math.max(...v.map((p) => p.x)) + land,
+    z1: Math.max(...v.map((p) => p.z)) + land,
   };
   const box = { ...road };
   const take = (x: number, z: number): void => {
@@ -69,25 +64,9 @@ export function caixaMundo(cena: Scenery): WorldBox {
 
 export function muroPerimetro(g: Context): void {
   const box = mundo.caixa;
-  if (!box) {
-    skyline(g, false);
-    return;
-  }
+  if (!box) return;
   const { x0, z0, x1, z1 } = box;
-  const sides: readonly Side[] = [[x0, z0, x1, z0], [x1, z0, x1, z1], [x1, z1, x0, z1], [x0, z1, x0, z0]];
-  // The land begins behind the wall. Who can't look over it sees nothing of it below the horizon.
-  if (cam.y <= WALL.boards) skyline(g, false);
-  else {
-    withState(g, () => {
-      g.beginPath();
-      for (const [ax, az, bx, bz] of sides) {
-        projeta([[ax, 0, az], [bx, 0, bz], [bx, SKY, bz], [ax, SKY, az]])?.forEach(([x, y], i) => (i === 0 ? g.moveTo(x, y) : g.lineTo(x, y)));
-      }
-      g.clip();
-      skyline(g, true);
-    });
-  }
-  for (const side of sides) paintSide(g, side);
+  for (const side of [[x0, z0, x1, z0], [x1, z0, x1, z1], [x1, z1, x0, z1], [x0, z1, x0, z0]] as const) paintSide(g, side);
 }
 
 function paintSide(g: Context, [ax, az, bx, bz]: Side): void {
@@ -102,41 +81,33 @@ function paintSide(g: Context, [ax, az, bx, bz]: Side): void {
   const end = at((last + 1) / count);
 
   const fogs = fogAlong(...start, ...end);
-  const colors = dressOf(mundo.track.def.cena).canvas.map(hex);
-  const night = cam.R?.cena?.clima.noite;
-  const band = (y0: number, y1: number, color: Triple): void => quad(g, start, end, y0, y1, fogged(g, color, fogs));
-  band(0, WALL.plinth, PLINTH);
-  band(WALL.plinth, WALL.boards, colors[0]!);
-  band(WALL.boards, WALL.rail, night ? LAMPS : RAIL);
+  for (const [y0, y1, color] of FAIXAS_MURO) quad(g, start, end, y0, y1, fogged(g, color, fogs));
 
   abreLote(g);
   for (const k of panels) {
-    const color = BOARDS[k % BOARDS.length]!;
-    const [x, z] = at((k + 0.5) / count);
-    // In steps, so that few colours are filled.
-    if (color > 0) quad(g, at(k / count), at((k + 1) / count), WALL.plinth, WALL.boards, inFog(colors[color % colors.length]!, Math.round(12 * fogAt(x, z)) / 12));
+    if (k % 2 !== 0) continue;
+    for (const [y0, y1] of [[1.1, 8.6], [9.3, 11.3]] as const) quad(g, at(k / count), at((k + 1) / count), y0, y1, 'rgba(255,255,255,0.056)');
   }
   fechaLote();
-  if (night) quad(g, start, end, WALL.boards - LIT.metres, WALL.boards, LIT.color);
 
   const near = panels.filter((k) => {
     const [x, z] = at((k + 0.5) / count);
     return Math.hypot(x - cam.x, z - cam.z) < NEAR;
   });
   if (near.length === 0) return;
-  if (!drawsInSoftware()) quad(g, at(near[0]! / count), at((near.at(-1)! + 1) / count), WALL.rail, WALL.fence, 'rgba(58,62,70,0.2)');
   g.strokeStyle = 'rgba(40,42,48,0.55)';
   g.lineWidth = 1.2;
   g.beginPath();
   for (const k of near) {
     const [x, z] = at(k / count);
-    const low = paraCamera(x, WALL.plinth, z);
-    const high = paraCamera(x, WALL.fence, z);
+    const low = paraCamera(x, 1.1, z);
+    const high = paraCamera(x, 11.3, z);
     if (low[1] <= PERTO || high[1] <= PERTO) continue;
     g.moveTo(...tela(low));
     g.lineTo(...tela(high));
   }
   g.stroke();
+  quad(g, at(near[0]! / count), at((near.at(-1)! + 1) / count), 10.95, 11.3, inFog([70, 73, 80], 0.03));
 }
 
 /** Whatever its distance. */
@@ -159,15 +130,14 @@ function fogAlong(ax: number, az: number, bx: number, bz: number): Fog[] {
   for (let i = 0; i < SAMPLES; i++) {
     const t = i / (SAMPLES - 1);
     const [px, pz] = [ax + (bx - ax) * t, az + (bz - az) * t];
-    const p = paraCamera(px, WALL.boards / 2, pz);
+    const p = paraCamera(px, MURO_H / 2, pz);
     if (p[1] <= PERTO) continue;
     const [x, y] = tela(p);
-    fogs.push({ x, y, share: fogAt(px, pz) });
+    const far = Math.hypot(px - cam.x, pz - cam.z);
+    fogs.push({ x, y, share: Math.min(0.62, Math.max(0, (far - 80) / 900)) });
   }
   return fogs;
 }
-
-const fogAt = (x: number, z: number): number => Math.min(0.62, Math.max(0, (Math.hypot(x - cam.x, z - cam.z) - 80) / 900));
 
 const inFog = (color: Triple, share: number): string => css(mix(color, hex(mundo.ceu[1]), share));
 
@@ -191,9 +161,8 @@ function fogged(g: Context, color: Triple, fogs: readonly Fog[]): string | Canva
   return shade;
 }
 
-/** Lies over the far ground and under everything that stands. From above, the land's own picture covers most of it: where every pixel costs, it does without. */
+/** Lies over the far ground and under everything that stands. */
 export function nevoa(g: Context, W: number, H: number): void {
-  if (drawsInSoftware() && cam.y > WALL.boards && land()) return;
   const row = horizonte();
   if (row < -0.1 * H || row > 1.1 * H) return;
   const color = mundo.ceu[1];

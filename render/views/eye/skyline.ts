@@ -9,7 +9,7 @@ import { cam, horizonte } from './camera.ts';
 import { drawAround } from './sky.ts';
 import { mundo } from './world.ts';
 
-/** The picture shows half a turn, and so many degrees below the horizon. */
+/** The picture shows half a turn, and so many degrees below the horizon, which no wall leaves in sight. */
 const HALF_TURN = 180;
 const BELOW = 2.8;
 /** Share of the air's own colour in what is so far away: on a clear day, and through clouds and rain. */
@@ -21,15 +21,12 @@ const DARK = 'rgba(14,16,44,0.55)';
 
 export const skylineOf = (track: string): string => `visao/horizonte_${track}`;
 
-export const land = (): HTMLImageElement | null => lazyImage(assetUrl(`${skylineOf(mundo.track.def.id)}.webp`));
-
-/** `whole` also shows what lies below the horizon. */
-export function skyline(g: Context, whole: boolean): void {
-  const image = land();
+export function skyline(g: Context): void {
+  const image = lazyImage(assetUrl(`${skylineOf(mundo.track.def.id)}.webp`));
   if (!image) return;
   const { naturalWidth: w, naturalHeight: h } = image;
   const above = 1 - (w * BELOW) / HALF_TURN / h;
-  drawAround(g, 'skyline', inWeather(image), cam.W, horizonte() + (Math.PI * cam.F * BELOW) / HALF_TURN, 0, whole ? 1 : above);
+  drawAround(g, 'skyline', inWeather(image), cam.W, horizonte() + (Math.PI * cam.F * BELOW) / HALF_TURN, 0, above);
 }
 
 function inWeather(image: HTMLImageElement): Picture {
