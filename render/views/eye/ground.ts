@@ -146,7 +146,9 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
   const odd = ({ i }: Strip, metres: number): boolean => Math.floor(s[i]! / metres) % 2 === 1;
   abreLote(g);
   if (runOff) for (const { way, look } of runs(strips, (strip) => (odd(strip, 9) === isGravel(strip) ? ground(strip) : undefined))) sides(way, look, 1);
-  for (const { way } of runs(strips, (strip) => (flat(strip) && odd(strip, 6)) || undefined)) faixa(g, way, -A, A, LOOK.asphalt[1]);
+  // Shades so alike aren't worth a slow machine's time.
+  const shaded = cam.fino === 1;
+  if (shaded) for (const { way } of runs(strips, (strip) => (flat(strip) && odd(strip, 6)) || undefined)) faixa(g, way, -A, A, LOOK.asphalt[1]);
   fechaLote();
   if (textured) texturaChao(g, Object.values(grounds));
 
@@ -156,8 +158,7 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
     faixa(g, way, -0.46 * A, -0.28 * A, LOOK.rubber);
     faixa(g, way, 0.28 * A, 0.46 * A, LOOK.rubber);
   }
-  // So faint that it isn't worth a slow machine's time.
-  if (cam.fino === 1) for (const { i, j } of worn) if (i % 4 === 0) faixa(g, [i, j], -0.86 * A, 0.86 * A, LOOK.sheen);
+  if (shaded) for (const { i, j } of worn) if (i % 4 === 0) faixa(g, [i, j], -0.86 * A, 0.86 * A, LOOK.sheen);
   fechaLote();
 }
 
