@@ -38,13 +38,19 @@ export function raceAgain(mode: ModeDef | null): void {
   goToGrid();
 }
 
+/** Resolves to whether the player is still where they pressed: whoever went on is not called back. */
+async function tablesHere(): Promise<boolean> {
+  const { screen } = state;
+  await fetchTables();
+  return state.screen === screen;
+}
+
 /** A real wager: the table's dialog takes it from here. */
 async function sitDown(mode: ModeDef): Promise<void> {
   const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key);
   if (!modo) return toast(T('No table open right now.'));
   try {
-    await fetchTables();
-    globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: state.driver });
+    if (await tablesHere()) globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: state.driver });
   } catch {
     toast(T('The server did not answer. Try again in a moment.'), 'harm');
   }
@@ -67,7 +73,7 @@ async function payAndRace(mode: ModeDef): Promise<void> {
   const button = element<HTMLButtonElement>('b-race');
   try {
     // Without its room there is no raise round, and the entry stands.
-    await fetchTables().catch(console.warn);
+    if ((await tablesHere().catch(console.warn)) === false) return;
     const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
     button.disabled = true;
     button.textContent = T('SIGNING…');

@@ -45,6 +45,27 @@ test('practice credits pay an entry, and take its prize', async () => {
   expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1009000');
 });
 
+test('whoever goes elsewhere before the raise round has come is not called back to it', async () => {
+  let deliver = (): void => {};
+  const delivered = new Promise<void>((go) => (deliver = go));
+  const page = await openPage('about:blank');
+  await page.route('**/parts/*.js', async (route) => {
+    const response = await route.fetch();
+    if ((await response.text()).includes('STAY AT BASE')) await delivered;
+    await route.fulfill({ response });
+  });
+  await page.goto('/?seed=7');
+  await page.evaluate(() => {
+    ZNK_GAME.state.mode = 'duel';
+    ZNK_GAME.show('s-stake');
+    document.getElementById('b-race')!.click();
+    ZNK_GAME.show('s-garage');
+  });
+  deliver();
+  await page.waitForFunction(() => globalThis.ZNK_BID);
+  expect(await page.locator('#bid').count()).toBe(0);
+});
+
 test('a connected wallet pays the treasury, and its prize waits for the server', async () => {
   const api = await openApi({ finality: 0 });
   const server = await serve(0, inject('built'), api);
