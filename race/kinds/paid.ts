@@ -15,10 +15,12 @@ export interface Entry {
   stake: number;
   /** Has a prize in base units paid by the service that took the entry, for what the player did. */
   settle(prize: number, log: RaceLog | undefined): Promise<SettleResult>;
+  /** The light is green, or the player has left: this race can't begin anew. */
+  spent?(): void;
 }
 
-export const paid = ({ mode, stake, settle }: Entry): RaceKind =>
-  solo({
+export function paid({ mode, stake, settle, spent }: Entry): RaceKind {
+  const kind = solo({
     treino: false,
     again: mode,
     prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot({ ...mode, entry: stake }, mode.field).splits[place - 1]!),
@@ -30,6 +32,19 @@ export const paid = ({ mode, stake, settle }: Entry): RaceKind =>
       );
     },
   });
+  return {
+    ...kind,
+    advance(race, dt) {
+      const waited = race.state === 'countdown';
+      kind.advance(race, dt);
+      if (waited && race.state !== 'countdown') spent?.();
+    },
+    leave() {
+      spent?.();
+      kind.leave();
+    },
+  };
+}
 
 function settled({ pending, mock }: SettleResult): Child {
   if (!pending) return T(mock ? 'Practice credits paid out locally.' : 'Paid on chain.');

@@ -87,9 +87,9 @@ async function payAndRace(mode: ModeDef): Promise<void> {
     // The player may have looked around while the wallet was asked, or raced for an entry that was paid before.
     const { stage: city, mode: key, bet: stake } = entry?.meta ?? meta;
     Object.assign(state, { stage: city, mode: key });
-    const about = { raceRef: ficha.ref, raceId: entry?.issued.raceId };
+    const about = { raceRef: ficha.ref, raceId: entry?.issued.raceId, payer: entry?.payer };
     const settle = (prize: number, log?: RaceLog) => service.settle({ prize, log, ...about }).finally(refreshWallet);
-    startRace(paid({ mode: content.MODES[key] ?? mode, stake, settle }), entry?.issued.race);
+    startRace(paid({ mode: content.MODES[key] ?? mode, stake, settle, spent: entry?.spent }), entry?.issued.race);
   } catch (error) {
     toast(messageOf(error) || T('payment failed'), 'harm');
   } finally {

@@ -82,6 +82,13 @@ test('a connected wallet pays the treasury, and its prize waits for the server',
 
   const payer = await page.evaluate(() => ZNK_GAME.wallet.address!);
   await raceForAnEntry(page);
+  // Before the green light a reload costs nothing: the same race comes again.
+  const seed = () => page.evaluate(() => ZNK_GAME.state.seed);
+  const first = await seed();
+  await page.reload();
+  await page.waitForFunction(() => globalThis.ZNK_GAME?.wallet.address);
+  await raceForAnEntry(page);
+  expect(await seed()).toBe(first);
   const { raw } = await page.evaluate(async () => ({ raw: String((await ZNK_GAME.wallet.balance()).raw) }));
   expect(raw).toBe('4990000000000');
   // Whoever lets go of the wallet meanwhile is still owed the prize by it.

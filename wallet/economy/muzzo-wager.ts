@@ -109,7 +109,7 @@ export class MuzzoWager implements Wager {
   /** Writes the prize down unless a server pays it: a browser cannot pay out of the treasury. */
   async settle(result?: SettleRequest): Promise<SettleResult> {
     if (!result?.prize) return { paid: 0 };
-    const address = this.#payers.get(result.raceRef) ?? this.address;
+    const address = result.payer ?? this.#payers.get(result.raceRef) ?? this.address;
     const offline: SettleResult = { paid: 0, pending: result.prize, reason: 'payout-server-offline' };
     const settled = CONFIG.PAYOUTS_LIVE ? await (await tokens()).claim(address, result) : offline;
     if (!settled.pending) return settled;

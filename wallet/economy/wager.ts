@@ -54,6 +54,8 @@ export interface SettleRequest {
   raceRef: string | null;
   /** The race that the server issued for it, and what the player did there. */
   raceId?: string | undefined;
+  /** Whose entry it was, if this page may not have seen the payment. */
+  payer?: string | undefined;
   log?: RaceLog | undefined;
 }
 

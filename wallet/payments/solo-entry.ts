@@ -21,16 +21,20 @@ interface OpenEntry {
   recusada?: string;
   /** What the wallet was asked to pay, once it was, and its answer. */
   order?: Order;
-  signature?: string;
+  /** Null where the server has found the payment by itself. */
+  signature?: string | null;
 }
 
 type Order = EntryMeta & { id: string };
 
 export interface PaidEntry {
+  payer: string;
   /** What was paid for: after a broken line not always what was just chosen. */
   meta: EntryMeta;
   signature: string | null;
   issued: Reply<typeof startEntry>;
+  /** The race has begun. Until then whoever loads the page anew gets the same one for this entry. */
+  spent(): void;
 }
 
 const keyOf = (payer: string): string => `znk.entrada.${payer}`;
@@ -45,7 +49,7 @@ export async function payEntry(wanted: EntryMeta, driver: string): Promise<PaidE
 
 async function payAlone(payer: string, wanted: EntryMeta, driver: string): Promise<PaidEntry> {
   const last = local.getJson(keyOf(payer)) as OpenEntry | null;
-  const paid = last?.order && last.signature ? await start(payer, last.order, last.signature, driver).catch(unlessRaced) : null;
+  const paid = last?.order && last.signature !== undefined ? await start(payer, last.order, last.signature, driver).catch(unlessRaced) : null;
   if (paid) return paid;
 
   const asking = { pedido: last && !last.order ? last.pedido : crypto.randomUUID(), recusada: last?.recusada };
@@ -56,6 +60,7 @@ async function payAlone(payer: string, wanted: EntryMeta, driver: string): Promi
       told = true;
     },
   });
+  if (paga) local.setJson(keyOf(payer), { ...asking, order, signature: null });
   return start(payer, order, paga ? null : await sign(payer, order, asking), driver);
 }
 
@@ -82,8 +87,7 @@ async function sign(payer: string, order: Order, asking: OpenEntry): Promise<str
 
 async function start(payer: string, { id, ...meta }: Order, signature: string | null, driver: string): Promise<PaidEntry> {
   const issued = await insist(() => ask(startEntry, { id, piloto: driver, assinatura: signature }));
-  local.remove(keyOf(payer));
-  return { meta, signature, issued };
+  return { payer, meta, signature, issued, spent: () => local.remove(keyOf(payer)) };
 }
 
 /** Null for an entry that is spent; whatever else went wrong stands. */
