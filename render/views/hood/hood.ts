@@ -28,7 +28,8 @@ function place({ im, linha }: InteriorArt, W: number, H: number, hero: InteriorC
   const esc = larg / im.naturalWidth;
   const alt = im.naturalHeight * esc * LIES.flat;
   const shake = tremor(hero);
-  const [x, y] = [(W - larg) / 2 + shake.x, Math.max(LIES.nose * H - linha * alt, H - alt) + shake.y];
+  // A blow never lifts its lower edge into sight.
+  const [x, y] = [(W - larg) / 2 + shake.x, Math.max(LIES.nose * H - linha * alt + shake.y, H - alt)];
   return { x, y, esc, kv: LIES.flat, w: larg, h: alt, picture: still(im, larg, alt) };
 }
 
