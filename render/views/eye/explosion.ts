@@ -4,6 +4,7 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import { BLAST_FRAMES, fxImg } from '../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../effects/stage.ts';
 import type { Renderer } from '../../renderer.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam, paraCamera, tela } from './camera.ts';
 import { anelChao, clarao, luzChao } from './ground-light.ts';
@@ -40,7 +41,8 @@ export function explosao(g: Context, R: Renderer, blast: Explosion, hero: Vehicl
   const [px, py] = tela(p);
   const side = (cam.F / p[1]) * EXPLO_M * (0.9 + 0.35 * u);
   const k = Math.min(BLAST_FRAMES - 1, Math.floor(BLAST_FRAMES * u));
-  const before = k >= 3 ? fxImg(`explosao_${k - 3}`) : null;
+  // Fire behind the fire: without a graphics card a fight has no time for it.
+  const before = k >= 3 && !drawsInSoftware() ? fxImg(`explosao_${k - 3}`) : null;
   if (before) {
     const w = 0.72 * side;
     withState(g, () => {
