@@ -10,7 +10,7 @@ import { RULES_VERSION } from '../../sim/header.ts';
 import type { RaceLog } from '../../sim/recorder.ts';
 import { signUpSite } from '../sign-up-site.ts';
 import { openGame, takeTheWheel, until } from './drive.ts';
-import { openPage } from './page.ts';
+import { holdBack, openPage } from './page.ts';
 
 async function open(options: Partial<Setup> = {}): Promise<{ api: Api; address: string }> {
   const api = await openApi({ finality: 2, ...options });
@@ -166,11 +166,12 @@ test('another nickname is burned for after a question, once, and by the wallet t
   await question.waitFor({ state: 'detached' });
 
   await connect(page);
+  await page.waitForFunction(() => ZNK_PERFIL!.perfil());
   await page.locator('#wav').click();
   await field.fill('After');
-  // The second half of a double click lands beside the question.
-  await page.getByRole('button', { name: 'BURN 1M' }).evaluate((button: HTMLElement) => {
-    button.click();
+  // The second half of a double click lands beside the question. In one go: the profile may come again, and be painted anew.
+  await page.evaluate(() => {
+    document.querySelector<HTMLInputElement>('#pf [name=novo]')!.form!.requestSubmit();
     document.getElementById('pf-burn')!.dispatchEvent(new PointerEvent('pointerdown'));
   });
   expect([await held(), quotes]).toEqual(['CANCEL', []]);
@@ -185,27 +186,17 @@ test('another nickname is burned for after a question, once, and by the wallet t
 
 test('whoever races by the time that page has come is not asked for a nickname on the road', async () => {
   const { address } = await open();
-  let deliver = (): void => {};
-  const delivered = new Promise<void>((go) => (deliver = go));
-  let late = '';
+  const opened = await openPage('about:blank');
+  const late = await holdBack(opened, 'Choose your nickname');
   const page = await enter(address, async (site) => {
-    const opened = await openPage('about:blank');
-    await opened.route('**/parts/*.js', async (route) => {
-      const response = await route.fetch();
-      if ((await response.text()).includes('Choose your nickname')) {
-        late = route.request().url();
-        await delivered;
-      }
-      await route.fulfill({ response });
-    });
     await opened.goto(site!);
     return opened;
   });
   await connect(page);
   await page.waitForFunction(() => ZNK_PERFIL!.perfil());
   await page.evaluate(() => ZNK_GAME.startRace());
-  const came = page.waitForEvent('requestfinished', (request) => request.url() === late);
-  deliver();
+  const came = page.waitForEvent('requestfinished', (request) => late.holds(request.url()));
+  late.deliver();
   await came;
   await page.waitForTimeout(500);
   expect(await page.locator('#pf').count()).toBe(0);

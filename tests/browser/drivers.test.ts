@@ -1,7 +1,7 @@
 // The driver sheet in a page: who is chosen by what, and what stays behind when it is built again.
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openPage } from './page.ts';
+import { holdBack, openPage } from './page.ts';
 
 /** Counts listeners on what outlives a sheet. */
 const countListeners = (): void => {
@@ -97,14 +97,8 @@ test('of two quick choices the last one stands in front, whichever picture comes
 });
 
 test('a sheet that comes late leaves the keyboard on the button that the player has gone to', async () => {
-  let deliver = (): void => {};
-  const delivered = new Promise<void>((go) => (deliver = go));
   const page = await openPage('about:blank');
-  await page.route('**/parts/*.js', async (route) => {
-    const response = await route.fetch();
-    if ((await response.text()).includes('zv-art')) await delivered;
-    await route.fulfill({ response });
-  });
+  const { deliver } = await holdBack(page, 'zv-art');
   await page.goto('/');
   await page.keyboard.press('Enter');
   await page.locator('#s-garage[aria-busy]').waitFor();

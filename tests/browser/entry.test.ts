@@ -6,7 +6,7 @@ import { accountOf } from '../../protocol/transactions.ts';
 import { openApi } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
 import { expectSafe } from './broken-line.ts';
-import { openPage } from './page.ts';
+import { holdBack, openPage } from './page.ts';
 
 /** What the faucet gives at a time. */
 const PURSE = 5_000_000_000_000n;
@@ -46,14 +46,8 @@ test('practice credits pay an entry, and take its prize', async () => {
 });
 
 test('whoever goes elsewhere before the raise round has come is not called back to it', async () => {
-  let deliver = (): void => {};
-  const delivered = new Promise<void>((go) => (deliver = go));
   const page = await openPage('about:blank');
-  await page.route('**/parts/*.js', async (route) => {
-    const response = await route.fetch();
-    if ((await response.text()).includes('STAY AT BASE')) await delivered;
-    await route.fulfill({ response });
-  });
+  const { deliver } = await holdBack(page, 'STAY AT BASE');
   await page.goto('/?seed=7');
   await page.evaluate(() => {
     ZNK_GAME.state.mode = 'duel';

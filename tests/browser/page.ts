@@ -1,5 +1,5 @@
 // Pages for browser tests.
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
@@ -28,6 +28,28 @@ export async function openPage(path = '/', options: BrowserContextOptions & { ar
 export async function loadSource(page: Page, file: string): Promise<void> {
   await page.addScriptTag({ content: await bundle(file) });
   await page.evaluate('unit.ready');
+}
+
+interface HeldBack {
+  /** Whether this address is one of the parts. */
+  holds(address: string): boolean;
+  deliver(): void;
+}
+
+/** Keeps those parts of the game on their way in which a text stands, until they are delivered. */
+export async function holdBack(page: Page, text: string): Promise<HeldBack> {
+  const folder = join(inject('built'), 'parts');
+  const parts = readdirSync(folder).filter((file) => readFileSync(join(folder, file), 'utf8').includes(text));
+  if (!parts.length) throw new Error(`No part of the game holds "${text}".`);
+  const holds = (address: string): boolean => parts.some((file) => new URL(address).pathname.endsWith(`/${file}`));
+  let deliver = (): void => {};
+  const delivered = new Promise<void>((go) => (deliver = go));
+  await page.route((url) => holds(url.href), async (route) => {
+    await delivered;
+    // The page may have been closed meanwhile.
+    await route.continue().catch(() => {});
+  });
+  return { holds, deliver };
 }
 
 /** A plain host of the game's pages that hands these settings out with them. Resolves to its address. */

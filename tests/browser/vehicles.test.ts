@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, inject, onTestFinished, test } from 'vitest';
 import { openApi } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
-import { openPage } from './page.ts';
+import { holdBack, openPage } from './page.ts';
 
 /** The driver select before an arcade race, with a wallet that agrees to everything. */
 async function openArcade(prepare?: (page: Page) => Promise<unknown>): Promise<Page> {
@@ -85,14 +85,7 @@ test('whoever has gone elsewhere meanwhile is not taken away from there', async 
 
 test('whoever goes on before the drivers have come is asked for a car as well', async () => {
   let deliver = (): void => {};
-  const delivered = new Promise<void>((go) => (deliver = go));
-  const page = await openArcade((opened) =>
-    opened.route('**/parts/*.js', async (route) => {
-      const response = await route.fetch();
-      if ((await response.text()).includes('VEHICLE LOCKED')) await delivered;
-      await route.fulfill({ response });
-    }),
-  );
+  const page = await openArcade(async (opened) => void ({ deliver } = await holdBack(opened, 'VEHICLE LOCKED')));
   await goOn(page);
   expect([await screen(page), await page.locator('.zv-t').count()]).toEqual(['s-garage', 0]);
   deliver();
