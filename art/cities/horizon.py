@@ -19,7 +19,7 @@ from catlib import F, lerp, load, noise, shrink, sstep, tone  # noqa: E402
 from cities import CITIES                                   # noqa: E402
 from land import Land                                       # noqa: E402
 
-WIDE, LOW, HIGH = 4096, -2.8, 9.2           # pixels for half a turn; degrees below and above the horizon
+WIDE, HIGH = 4096, 9.2                      # pixels for half a turn; degrees above the horizon: a wall hides what is lower
 SEAM = 14                                   # degrees in which one end melts into the other
 FREE = 330                                  # metres around the eye without anything
 HAZE = "#C4D2E0"
@@ -95,11 +95,11 @@ def stage(name):
     c.panorama_type = "EQUIRECTANGULAR"
     half = math.radians(90 + SEAM / 2)
     c.longitude_min, c.longitude_max = -half, half
-    c.latitude_min, c.latitude_max = math.radians(LOW), math.radians(HIGH)
+    c.latitude_min, c.latitude_max = 0, math.radians(HIGH)
     o.location = (*land.eye, float(land.height([land.eye])[0][0]) + at["up"])
     o.rotation_euler = (math.pi / 2, 0, -math.radians(k["look"]))
     s.render.resolution_x = round(WIDE * (180 + SEAM) / 180)
-    s.render.resolution_y = round(WIDE * (HIGH - LOW) / 180)
+    s.render.resolution_y = round(WIDE * HIGH / 180)
     sun = bpy.data.lights.new("sun", "SUN")
     sun.energy, sun.color, sun.angle = 4.2, (1, 0.95, 0.86), math.radians(2)
     q = bpy.data.objects.new("sun", sun)
@@ -113,7 +113,7 @@ def stage(name):
 
 
 def finish(exr):
-    """Display colours with their opacity, both ends joined and the lower edge melting into the game's own ground."""
+    """Display colours with their opacity, and both ends joined."""
     a = load(exr)
     alpha = a[..., 3:]
     img = tone(a[..., :3] / np.maximum(alpha, 1e-3))
@@ -121,11 +121,9 @@ def finish(exr):
     over = round(a.shape[1] * SEAM / (180 + SEAM))
     t = sstep(0, 1, np.linspace(0, 1, over, dtype=F))[None, :, None]
     a = np.concatenate([lerp(a[:, -over:], a[:, :over], t), a[:, over:-over]], 1)
-    a = shrink(a, (WIDE, round(WIDE * (HIGH - LOW) / 180)))
+    a = shrink(a, (WIDE, round(WIDE * HIGH / 180)))
     alpha = a[..., 3:]
     a[..., :3] /= np.maximum(alpha, 1e-3)
-    y = np.linspace(HIGH, LOW, a.shape[0], dtype=F)[:, None]
-    a[..., 3] *= sstep(LOW, LOW + 1.2, y)
     a = np.clip(a, 0, 1)
     return a[np.argmax(a[..., 3].max(1) > 0.02):]           # no clear rows above: each costs time in every frame
 

@@ -82,11 +82,8 @@ function drawPanorama(g: Context, image: HTMLImageElement, W: number, row: numbe
   drawAround(g, 'panorama', image, W, row + 2, cam.tempo * (DRIFT.still + DRIFT.wind * blown));
 }
 
-/**
- * Lays a picture of half a turn around the camera, moved on as fast as the ground turns. `foot` is the row of its lower
- * edge, `shown` the share of its height that is drawn, from the top.
- */
-export function drawAround(g: Context, name: string, image: Photo, W: number, foot: number, moved = 0, shown = 1): void {
+/** Lays a picture of half a turn around the camera, moved on as fast as the ground turns. `foot` is the row of its lower edge. */
+export function drawAround(g: Context, name: string, image: Photo, W: number, foot: number, moved = 0): void {
   const size = Math.PI * cam.F;
   const picture = drawsInSoftware() && !cam.espelho ? ownSize(name, image, size) : image;
   const w = picture === image ? size : picture.width;
@@ -94,10 +91,9 @@ export function drawAround(g: Context, name: string, image: Photo, W: number, fo
   const turned = cam.yaw / Math.PI + moved;
   const first = -(((turned % 1) + 1) % 1) * w;
   // By whole pixels, and one more than needed, so that no seam shows.
-  const [wide, tall] = [widthOf(picture), Math.round(heightOf(picture) * shown)];
   for (let x = first; x < W; x += w) {
-    if (picture === image) g.drawImage(image, 0, 0, wide, tall, Math.floor(x), foot - h, Math.ceil(w + 1), (h * tall) / heightOf(image));
-    else g.drawImage(picture, 0, 0, wide, tall, Math.floor(x), Math.round(foot - h), wide, tall);
+    if (picture === image) g.drawImage(image, Math.floor(x), foot - h, Math.ceil(w + 1), h);
+    else g.drawImage(picture, Math.floor(x), Math.round(foot - h));
   }
 }
 

@@ -9,9 +9,6 @@ import { cam, horizonte } from './camera.ts';
 import { drawAround } from './sky.ts';
 import { mundo } from './world.ts';
 
-/** The picture shows half a turn, and so many degrees below the horizon, which no wall leaves in sight. */
-const HALF_TURN = 180;
-const BELOW = 2.8;
 /** Share of the air's own colour in what is so far away: on a clear day, and through clouds and rain. */
 const AIR = { clear: 0.12, thick: 0.5 };
 /** Villages that one sees at night, windows in each, and how wide a village is. */
@@ -23,10 +20,7 @@ export const skylineOf = (track: string): string => `visao/horizonte_${track}`;
 
 export function skyline(g: Context): void {
   const image = lazyImage(assetUrl(`${skylineOf(mundo.track.def.id)}.webp`));
-  if (!image) return;
-  const { naturalWidth: w, naturalHeight: h } = image;
-  const above = 1 - (w * BELOW) / HALF_TURN / h;
-  drawAround(g, 'skyline', inWeather(image), cam.W, horizonte() + (Math.PI * cam.F * BELOW) / HALF_TURN, 0, above);
+  if (image) drawAround(g, 'skyline', inWeather(image), cam.W, horizonte());
 }
 
 function inWeather(image: HTMLImageElement): Picture {
@@ -42,22 +36,22 @@ function inWeather(image: HTMLImageElement): Picture {
     if (!clima?.noite) return;
     b.fillStyle = DARK;
     b.fillRect(0, 0, w, h);
-    lightWindows(b, w, h - (w * BELOW) / HALF_TURN);
+    lightWindows(b, w, h);
   }, `${image.src} ${air} ${clima?.nome} ${clima?.noite}`);
 }
 
-/** Thick in the middle of a village and near the ground, whose row is given. */
-function lightWindows(b: Context, w: number, ground: number): void {
+/** Thick in the middle of a village and near the ground. */
+function lightWindows(b: Context, w: number, h: number): void {
   const dice = new Rng(VILLAGES.n);
   const any = (): number => dice.next();
-  const degree = w / HALF_TURN;
+  const degree = w / 180;
   for (let village = 0; village < VILLAGES.n; village++) {
     // The first is the town around the sight, which stands in the middle of the picture.
     const [middle, size] = village === 0 ? [0.53, 2.2] : [any(), 0.4 + any()];
     for (let i = 0; i < VILLAGES.windows * size; i++) {
       const x = middle + VILLAGES.wide * size * (any() + any() + any() - 1.5);
       b.fillStyle = any() < 0.2 ? '#FFF6DC' : '#FFC66E';
-      b.fillRect(Math.round(x * w), Math.round(ground - degree * (3.4 * Math.max(1, size) * any() ** 3 - 0.8)), 3, 3);
+      b.fillRect(Math.round(x * w), Math.round(h - 3 - degree * 3.4 * Math.max(1, size) * any() ** 3), 3, 3);
     }
   }
 }
