@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { mkdirSync } from 'node:fs';
 import { SAME_ORIGIN, type Settings } from '../protocol/settings.ts';
 import { openChain, type Chain } from './chain/chain.ts';
+import { CHANGES } from './changes.ts';
 import { openDatabase, type Database } from './database.ts';
 import { Refusal } from './refusal.ts';
 import type { Setup } from './setup.ts';
@@ -19,7 +20,7 @@ export interface Game {
 export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });
   const address = setup.database || (setup.data ? join(setup.data, 'game.db') : ':memory:');
-  const [database, chain] = await Promise.all([openDatabase(address, tables), openChain(setup)]);
+  const [database, chain] = await Promise.all([openDatabase(address, tables, CHANGES), openChain(setup)]);
   const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test, payouts: chain.test };
   return { setup, database, chain, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
 }
