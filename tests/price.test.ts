@@ -1,5 +1,6 @@
 // What a token is worth, as screens tell it.
 import { beforeEach, expect, test, vi } from 'vitest';
+import { tokensFor } from '../protocol/price.ts';
 
 const SETTINGS = '{"server":"http://game.test"}';
 let reply: () => Response;
@@ -56,4 +57,15 @@ test('a refusal ends a price at once, a lost line after ten minutes', async () =
   expect(await after(lost)).toBe(2);
   vi.setSystemTime(Date.now() + 10 * 60_000);
   expect(preco.cada()).toBe(0);
+});
+
+test.each([
+  [300, 0.0012, 250_000],
+  [100, 0.3, 334],
+  [30, 0.1, 300],
+  [500, 1.2e-9, 416_666_666_667],
+  [6, 2, 3],
+  [100, 1500, 1],
+])('%i USDT at %d for a token are %i tokens', (usdt, rate, tokens) => {
+  expect(tokensFor(usdt, rate)).toBe(tokens);
 });

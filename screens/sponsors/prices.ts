@@ -1,6 +1,7 @@
 // What boards cost, in USDT and in whole tokens, and how it is written.
 import { i18n } from '../../i18n/i18n.ts';
 import type { Category } from '../../protocol/board-catalogue.ts';
+import { tokensFor } from '../../protocol/price.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { LOCALE } from './language.ts';
 import { S, type Currency, type Days } from './state.ts';
@@ -12,7 +13,7 @@ export const precoDe = (category: Category, days: Days = S.dias): number => S.du
 export const cot = (): number => Math.max(0, S.muzzo?.usdtPorMuzzo ?? 0);
 
 /** Whole tokens: each board is rounded up by itself. */
-export const muzzoDe = (usdt: number): number => (cot() ? Math.max(1, Math.ceil(usdt / cot())) : 0);
+export const muzzoDe = (usdt: number): number => (cot() ? tokensFor(usdt, cot()) : 0);
 
 export const valorSlot = (category: Category, currency: Currency = S.moeda): number =>
   currency === 'MUZZO' ? muzzoDe(precoDe(category)) : precoDe(category);

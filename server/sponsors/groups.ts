@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { InferInput, InferOutput } from 'valibot';
 import { boardId, placeOfBoard, type Board } from '../../protocol/board-catalogue.ts';
 import { CHAIN } from '../../protocol/chain.ts';
+import { tokensFor } from '../../protocol/price.ts';
 import type { holdBoards, SponsorHold } from '../../protocol/sponsors.ts';
 import type { Chain, Currency } from '../chain/chain.ts';
 import { heightOf } from '../chain/payment.ts';
@@ -95,7 +96,7 @@ export async function hold(game: Game, wallet: string, wanted: InferOutput<typeo
   if (currency === 'MUZZO' && !rate) throw new Refusal('COTACAO_INDISPONIVEL', 'Nobody knows the price of the token right now.');
   const boards = [...new Set(wanted.slotIds)].map((id) => {
     const usdt = PRICES[days][boardOf(game, id).categoria];
-    return { id, usdt, tokens: rate ? Math.max(1, Math.ceil(usdt / rate)) : 0 };
+    return { id, usdt, tokens: rate ? tokensFor(usdt, rate) : 0 };
   });
   const total = BigInt(boards.reduce((sum, { tokens }) => sum + tokens, 0)) * UNIT;
   if (currency === 'MUZZO' && hasMoved(total, expected ?? total)) throw new Refusal('COTACAO_MUDOU', 'The price of the token moved.');
