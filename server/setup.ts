@@ -1,4 +1,5 @@
 // The server's settings. Addresses, keys and passwords come from the environment, never from the source.
+import boards from '../content/boards.json' with { type: 'json' };
 import type { Board } from '../protocol/board-catalogue.ts';
 import type { Settings } from '../protocol/settings.ts';
 import { readSignUp, type SignUp } from './leads/providers.ts';
@@ -56,6 +57,7 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     priceFeed: PRICE_FEED,
     networks: Object.fromEntries(SHARE_NETWORKS.split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
     signUp: readSignUp(SIGN_UP),
+    boards: boards as Board[],
     page,
   };
 }

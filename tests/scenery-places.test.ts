@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { boardId } from '../protocol/board-catalogue.ts';
+import { boardId, type Board } from '../protocol/board-catalogue.ts';
 import { montarAves } from '../scenery/birds/birds.ts';
 import { boardRect, ends, flatRect } from '../scenery/boards/plan.ts';
 import { FreeGround } from '../scenery/free-ground.ts';
@@ -8,7 +8,8 @@ import { cross } from '../scenery/plane.ts';
 import { placePeople } from '../scenery/people/trackside.ts';
 import { CORNER_STAND, cornerStands } from '../scenery/structures/corner-stands.ts';
 import { WIDENING } from '../sim/builder.ts';
-import { boardCatalogue } from '../tools/boards.ts';
+import catalogue from '../content/boards.json' with { type: 'json' };
+import { placedBoards } from '../tools/boards.ts';
 import type { BoardPhoto } from '../workshop/board-photos.ts';
 import { site } from './circuit-site.ts';
 
@@ -37,9 +38,14 @@ test.each(Object.keys(BOOKABLE))('a board of %s keeps its number and its place w
   expect(moved[moved.length >> 1]).toBeLessThan(8);
 });
 
-test('each board that can be rented has its photo: npm run art -- boards takes them again', async () => {
+test('boards stay where they were rented: number, place and size', async () => {
+  const byId = (boards: readonly Pick<Board, 'pista' | 'indice'>[]) => Object.fromEntries(boards.map((board) => [boardId(board), board]));
+  expect(byId(await placedBoards())).toEqual(byId(catalogue));
+});
+
+test('each board that can be rented has its photo: npm run art -- boards takes them again', () => {
   const table = JSON.parse(readFileSync('public/assets/placas/placas.json', 'utf8')) as Record<string, BoardPhoto>;
-  const ids = (await boardCatalogue()).map(boardId).sort();
+  const ids = catalogue.map(boardId).sort();
   expect(Object.keys(table).sort()).toEqual(ids);
   expect(readdirSync('public/assets/placas').filter((name) => name.endsWith('.webp')).sort()).toEqual(ids.map((id) => `${id}.webp`));
   // Upright at both ends, and large enough to show art.

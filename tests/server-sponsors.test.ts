@@ -15,7 +15,7 @@ import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
 import { findTransfers } from '../server/sponsors/payment.ts';
-import { boardCatalogue } from '../tools/boards.ts';
+import { readSetup } from '../server/setup.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -49,8 +49,8 @@ const later = (time: number) => vi.spyOn(Date, 'now').mockReturnValue(Date.now()
 const usdtOf = async ({ game: { chain } }: Api, player: Player): Promise<bigint> =>
   BigInt((await chain!.rpc.getTokenAccountBalance(await accountOf(player.signer.address, chain!.tokens.USDT)).send()).value.amount);
 
-test('every track offers the boards of its scenery, with art of their shape', async () => {
-  const offered = await boardCatalogue();
+test('every track offers its boards, with art of their shape', () => {
+  const offered = readSetup({}).boards!;
   expect(new Set(offered.map(boardId)).size).toBe(offered.length);
   for (const { id } of content.TRACKS) expect(offered.filter(({ pista }) => pista === id).length).toBeGreaterThanOrEqual(20);
   for (const { px, larguraM, alturaM } of offered) expect(px[0] / px[1]).toBeCloseTo(larguraM / alturaM, 1);

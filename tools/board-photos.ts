@@ -1,4 +1,5 @@
-// `npm run art -- boards [TRACK …]`: a photo of every board that advertisers can rent, with the corners of its face.
+// `npm run art -- boards [TRACK …]`: new boards into the catalogue, and a photo of every one that advertisers can rent, with
+// the corners of its face.
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from 'playwright-core';
@@ -6,6 +7,7 @@ import { content } from '../content/content.ts';
 import { boardId } from '../protocol/board-catalogue.ts';
 import { serve } from '../server/serve.ts';
 import type { BoardPhoto, photograph } from '../workshop/board-photos.ts';
+import { addNewBoards } from './boards.ts';
 import { findChromium } from './chromium.ts';
 import { buildPages, bundle } from './site.ts';
 
@@ -17,6 +19,7 @@ const AT_ONCE = 3;
 const OPENING = 'los-angeles-09';
 
 const wanted = process.argv.slice(2);
+await addNewBoards();
 await buildPages(PAGES);
 mkdirSync(FOLDER, { recursive: true });
 const site = await serve(0, PAGES);

@@ -8,12 +8,12 @@ import { sponsorWords } from '../../i18n/extra/sponsors.ts';
 import { accountOf } from '../../protocol/transactions.ts';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
-import { boardCatalogue } from '../../tools/boards.ts';
+import { readSetup } from '../../server/setup.ts';
 import { Player } from '../player.ts';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
 
-const boards = await boardCatalogue();
+const boards = readSetup({}).boards!;
 /** What the faucet gives at a time. */
 const PURSE = 5_000_000_000_000n;
 const PICTURE = { name: 'art.png', mimeType: 'image/png', buffer: readFileSync('public/apple-touch-icon.png') };
