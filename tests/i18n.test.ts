@@ -10,6 +10,7 @@ import { allWords } from '../i18n/all-words.ts';
 import { sponsorWords } from '../i18n/extra/sponsors.ts';
 import { dictionary, TRANSLATED } from '../i18n/words.ts';
 import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
+import { messageOf } from '../ui/attempt.ts';
 
 /** The engine as a page with this stored language and this browser gets it. */
 async function engine(stored: string | null, browser = 'en-GB') {
@@ -39,6 +40,12 @@ test('a lookup forgives white space and nothing else', async () => {
     'PAUSADO', ' PAUSADO  ', 'Paused', 'constructor', '', 7,
   ]);
   expect((await engine('en')).t('PAUSED')).toBe('PAUSED');
+});
+
+test('a refusal is translated whatever amounts it names', async () => {
+  vi.stubGlobal('ZNK_I18N', await engine('pt'));
+  const told = messageOf(new Error('This costs 10,000 $MUZZO, and your wallet is 9,000.5 $MUZZO short.'));
+  expect(told).toBe('Isto custa 10,000 $MUZZO, e faltam 9,000.5 $MUZZO na sua carteira.');
 });
 
 describe.each(TRANSLATED)('in %s', (language) => {

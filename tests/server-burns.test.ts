@@ -1,10 +1,10 @@
 // What a player burns for arrives, once, whatever breaks on the way; and nothing arrives that wasn't burned for.
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import { claimVehicle, confirmBurn, quoteUpgrade, quoteVehicle, readGarage, readVehicles } from '../protocol/burns.ts';
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { claimVehicle, confirmBurn, quoteUpgrade, quoteVehicle, readGarage, readVehicles, type BurnQuote } from '../protocol/burns.ts';
 import { CHAIN } from '../protocol/chain.ts';
 import { instructionsOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
-import { findBurns } from '../server/burns/orders.ts';
+import { findBurns, forgetBurns } from '../server/burns/orders.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -77,6 +77,36 @@ describe.each([
     await findBurns.run(api.game);
     expect(await levelsOf(player, api)).toEqual([3, 0, 0, 0]);
     clock.mockRestore();
+  });
+
+  test('an order needs its price, and what nobody pays is looked for ever less, and forgotten', async () => {
+    const api = await openServer({ database: await database() });
+    const player = await Player.join(api);
+    const orders: BurnQuote[] = [];
+    for (let times = 0; times < 30; times++) {
+      orders.push(await player.ask(api, quoteUpgrade, { ...ENGINE_3, recusada: orders.at(-1)?.queimaId }));
+    }
+    await player.burn(api, orders[0]!);
+    const open = async () => (await api.game.database.read(`select id from burns where state <> 'done'`)).length;
+    const clock = vi.spyOn(Date, 'now');
+    onTestFinished(() => void clock.mockRestore());
+    const pass = async (hours: number): Promise<void> => {
+      clock.mockReturnValue(Date.now() + hours * 3_600_000);
+      await player.signIn(api);
+      await findBurns.run(api.game);
+      await forgetBurns.run(api.game);
+    };
+    await pass(0.1);
+    expect(await api.game.database.read('select id from burns where look_at > $1', Date.now())).toHaveLength(20);
+    // The oldest was burned for after all.
+    await pass(25);
+    await pass(1);
+    expect([await levelsOf(player, api), await open()]).toEqual([[3, 0, 0, 0], 29]);
+    await pass(170);
+    expect(await open()).toBe(0);
+
+    await player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 4_999_000_000_000n, memo: '' });
+    await expect(player.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('This costs 750 $MUZZO, and your wallet is 500 $MUZZO short.');
   });
 
   test('nobody burns twice for one thing', async () => {
@@ -175,6 +205,24 @@ describe('a payment is refused', () => {
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
     await expect(ask()).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
     clock.mockRestore();
+  });
+
+  test('at the old price, once the levels that it built on have run out: asked again, the order costs what is asked for now', async () => {
+    const api = await openServer();
+    const player = await Player.join(api);
+    const buy = (engine: number) => player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 }, pedido: `press ${engine}` });
+    const four = await buy(4);
+    await player.ask(api, confirmBurn, { queimaId: four.queimaId, assinatura: await player.burn(api, four) });
+    const cheap = await buy(5);
+    expect([cheap.rawAmount, await buy(5)]).toEqual([250_000_000n, cheap]);
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 60 * 60_000 + 1);
+    onTestFinished(() => void clock.mockRestore());
+    await player.signIn(api);
+    const dear = await buy(5);
+    expect([dear.rawAmount, dear.queimaId === cheap.queimaId]).toEqual([1_250_000_000n, false]);
+    // A burn that had left before brings what it was for.
+    const late = { queimaId: cheap.queimaId, assinatura: await player.burn(api, cheap) };
+    expect((await player.ask(api, confirmBurn, late)).garagem?.engine).toBe(5);
   });
 
   test('that was made days after its quote: the price may be another by now', async () => {

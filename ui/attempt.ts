@@ -1,5 +1,5 @@
 // For steps that decorate the game and must never stop it.
-import { T } from './translate.ts';
+import { say } from './translate.ts';
 
 /** Runs a step; what it throws is written to the console and goes no further. */
 export function semErro(step: () => void): void {
@@ -10,7 +10,10 @@ export function semErro(step: () => void): void {
   }
 }
 
-/** What went wrong, in the player's language where that is known. */
+/** What went wrong, in the player's language where that is known. The words are the same for every amount. */
 export function messageOf(error: unknown): string {
-  return error instanceof Error ? T(error.message) : '';
+  if (!(error instanceof Error)) return '';
+  const amounts: string[] = [];
+  const words = error.message.replace(/[\d.,]+ (?:\$MUZZO|USDT)/g, (amount) => `{${amounts.push(amount) - 1}}`);
+  return say(words, ...amounts);
 }

@@ -2,3 +2,7 @@
 
 /** The text in the player's language; English without the translation engine. */
 export const T = (text: string): string => globalThis.ZNK_I18N?.t(text) ?? text;
+
+/** A translated text with values in the place of its `{0}`, `{1}` … */
+export const say = (text: string, ...values: (string | number)[]): string =>
+  T(text).replace(/\{(\d)\}/g, (_, index: string) => String(values[Number(index)]));

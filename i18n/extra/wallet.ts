@@ -2,6 +2,7 @@
 import type { Words } from '../words.ts';
 
 export const walletWords: Words = {
+  'This costs {0}, and your wallet is {1} short.': ['Isto custa {0}, e faltam {1} na sua carteira.', 'Esto cuesta {0} y a tu billetera le faltan {1}.', 'Это стоит {0}, а в кошельке не хватает {1}.', '这需要 {0}，你的钱包还差 {1}。', '이것은 {0}인데, 지갑에 {1}가 모자란다.'],
   'CONNECT A WALLET': ['CONECTE UMA CARTEIRA', 'CONECTA UNA BILLETERA', 'ПОДКЛЮЧИ КОШЕЛЁК', '连接一个钱包', '지갑을 연결해'],
   '$MUZZO lives on Solana. MetaMask connects with its Solana account.': [
     '$MUZZO vive na Solana. A MetaMask conecta com a conta Solana dela.',

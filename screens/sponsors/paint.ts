@@ -1,7 +1,8 @@
 // Builds a part of the page from what it shows, and only when that has changed.
 import { fill, h, type Child } from '../../ui/h.ts';
-import { T } from '../../ui/translate.ts';
 import { S } from './state.ts';
+
+export { say } from '../../ui/translate.ts';
 
 const CONTROLS = 'button, a, [tabindex]';
 const shown = new WeakMap<Element, string>();
@@ -15,10 +16,6 @@ export function paint(host: HTMLElement, what: unknown, build: () => Child): voi
   fill(host, build());
   if (at >= 0) host.querySelectorAll<HTMLElement>(CONTROLS)[at]?.focus({ preventScroll: true });
 }
-
-/** A translated text with values in the place of its `{0}`, `{1}` … */
-export const say = (text: string, ...values: (string | number)[]): string =>
-  T(text).replace(/\{(\d)\}/g, (_, index: string) => String(values[Number(index)]));
 
 /** A row of a summary. */
 export const linha = (label: string, value: string): HTMLElement => h('div', { class: 'linha' }, h('span', null, label), h('b', null, value));

@@ -5,12 +5,12 @@ import { PAYMENTS } from '../chain/payment.ts';
 import { Refusal } from '../refusal.ts';
 import { needFullGrid } from '../tables/records.ts';
 import { GARAGE, garageOf } from './garage.ts';
-import { confirm, findBurns, ORDERS, quote } from './orders.ts';
+import { confirm, findBurns, forgetBurns, ORDERS, quote } from './orders.ts';
 import { claimFree, VEHICLES, vehiclesOf } from './vehicles.ts';
 
 export const burns: Family = {
   tables: [PAYMENTS, ...ORDERS, GARAGE, VEHICLES],
-  jobs: [findBurns],
+  jobs: [findBurns, forgetBurns],
   answers: [
     answer(readGarage, async ({ wallet: named }, { game, wallet }) => {
       const owner = wallet ?? named;

@@ -3,7 +3,8 @@
 import { randomUUID } from 'node:crypto';
 import { address, createNoopSigner } from '@solana/kit';
 import { heightOf, notYet, settle } from '../chain/payment.ts';
-import { ignoreRefusal, LOOK_FIRST, NEVER, seek } from '../chain/seek.ts';
+import { needPrice, purseOf } from '../chain/purse.ts';
+import { forget, ignoreRefusal, LOOK_FIRST, NEVER, seek } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -69,19 +70,26 @@ export async function quote<Name extends keyof Kinds>(
 
   const [last] = await openOrders(game.database.read, wallet);
   if (last && last.asked !== pedido && last.id !== recusada) await finish(game, last).catch(ignoreRefusal);
-  const lastHeight = Number(await heightOf(chainOf(game))) + LIFE;
+  const [height, purse] = await Promise.all([heightOf(chainOf(game)), purseOf(chainOf(game), wallet)]);
+  const lastHeight = Number(height) + LIFE;
 
   return game.database.atomic(async (query) => {
     if (recusada) await close(query, { id: recusada, wallet });
     const [waiting] = await openOrders(query, wallet);
     const now = Date.now();
     const wanted = JSON.stringify(details);
-    if (waiting?.asked === pedido && waiting?.details === wanted) {
+    if (waiting && (waiting.asked !== pedido || waiting.details !== wanted)) {
+      throw notYet('Your last burn may still arrive. One moment, so that you never burn twice.');
+    }
+    const price = await (KINDS[kind] as Kind<unknown>).price(query, wallet, details);
+    needPrice(purse, price);
+    const amount = String(price);
+    if (waiting?.amount === amount) {
       await query('update burns set last_height = $1, made_at = $2 where id = $3', lastHeight, now, waiting.id);
       return give(waiting);
     }
-    if (waiting) throw notYet('Your last burn may still arrive. One moment, so that you never burn twice.');
-    const amount = String(await (KINDS[kind] as Kind<unknown>).price(query, wallet, details));
+    // What it builds on has run out, or come, since.
+    if (waiting) await close(query, waiting);
     const id = randomUUID();
     const values = [id, wallet, kind, wanted, amount, pedido ?? null, 'open', lastHeight, now, now + LOOK_FIRST];
     await query(`insert into burns values (${values.map((_, index) => `$${index + 1}`).join()})`, ...values);
@@ -104,6 +112,7 @@ export async function confirm(game: Game, wallet: string, id: string, signature:
 
 /** Delivers what players paid for whose page never came back. */
 export const findBurns = seek<Order>('burns', finish);
+export const forgetBurns = forget('burns');
 
 /** Resolves once the burn is delivered; refuses otherwise. */
 async function finish(game: Game, order: Order, signature: string | null = null): Promise<void> {

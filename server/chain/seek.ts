@@ -1,4 +1,5 @@
-// Looks for payments whose page never came back: soon at first, then ever more rarely, for a day.
+// Looks for payments whose page never came back: soon at first, then ever more rarely, for a day. A week later what nobody
+// has paid is forgotten.
 import type { Job } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -9,6 +10,9 @@ const LOOK_RARELY = 60 * 60_000;
 const LOOK_NO_MORE = 24 * 60 * 60_000;
 /** `look_at` of what was looked for in vain for so long. */
 export const NEVER = Number.MAX_SAFE_INTEGER;
+const FORGET = 7 * 24 * 60 * 60_000;
+/** Unpaid ones of a wallet that are looked for at a time: each question costs something. */
+const MOST = 20;
 
 interface Sought {
   id: string;
@@ -16,18 +20,21 @@ interface Sought {
   look_at: number;
 }
 
-/** `table` has the columns of `Sought`, and a `state` that is `open` or `over` until the payment is `done`. */
-export const seek = <Order extends Sought>(table: string, finish: (game: Game, order: Order) => Promise<unknown>): Job => ({
+/**
+ * `table` has the columns of `Sought`, and a `state` that is `open` or `over` until the payment is `done`. `paid` tells, in SQL,
+ * which of them have come already, and may only have come twice.
+ */
+export const seek = <Order extends Sought>(table: string, finish: (game: Game, order: Order) => Promise<unknown>, paid = 'false'): Job => ({
   pause: 2_000,
   async run(game) {
     if (!game.chain) return;
     const now = Date.now();
-    // One of each wallet first: whoever has hundreds keeps nobody else's waiting.
+    // The newest of each wallet first: whoever has hundreds keeps nobody else's waiting.
     const due = `select * from (
-      select *, row_number() over (partition by wallet order by look_at) as turn from ${table}
-      where state in ('open', 'over') and look_at <= $1
-    ) as found order by turn, look_at limit 50`;
-    for (const order of await game.database.read<Order>(due, now)) {
+      select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn from ${table}
+      where state in ('open', 'over') and look_at < $2
+    ) as found where look_at <= $1 and (turn <= ${MOST} or ${paid}) order by turn, look_at limit 50`;
+    for (const order of await game.database.read<Order>(due, now, NEVER)) {
       const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
       const lookAt = (time: number, before: number) => game.database.atomic((query) => query(move, time, order.id, before));
       // Each pause is as long as all before it, up to an hour.
@@ -39,6 +46,15 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
       // However long nobody could reach the chain, money may have come meanwhile.
       if (known && age > LOOK_NO_MORE) await lookAt(NEVER, next);
     }
+  },
+});
+
+/** Those that nobody can pay any more. */
+export const forget = (table: string): Job => ({
+  pause: 10 * 60_000,
+  async run({ database }) {
+    const old = `delete from ${table} where state in ('open', 'over') and look_at = $1 and made_at < $2`;
+    await database.atomic((query) => query(old, NEVER, Date.now() - FORGET));
   },
 });
 

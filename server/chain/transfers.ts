@@ -74,6 +74,7 @@ export function transfers<Row extends Transfer>({ table, chargeOf, arrive, miss 
     await game.database.atomic((query) => query(`update ${table} set state = 'done' where id = $1`, row.id));
   }
 
-  const find: Job = seek<Row>(table, (game, row) => (row.signature ? giveRepeatsBack(game, row) : finish(game, row)));
+  const settleRow = (game: Game, row: Row): Promise<void> => (row.signature ? giveRepeatsBack(game, row) : finish(game, row));
+  const find: Job = seek(table, settleRow, 'signature is not null');
   return { finish, find };
 }
