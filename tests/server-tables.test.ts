@@ -164,6 +164,20 @@ describe.each([
   });
 });
 
+test('a new seat needs the entry in the wallet, unless the node is silent', async () => {
+  const api = await openServer();
+  const { players: [ana], mesaId } = await sitDown(api, 'duel', 1);
+  const bob = await Player.join(api);
+  await bob.ask(api, claimVehicle, { piloto: 'luna' });
+  const chain = api.game.chain!;
+  for (const player of [ana!, bob]) await player.pay(api, { token: chain.token, from: player.signer, amount: 4_999_000_000_000n, memo: '' });
+  const sit = (player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
+  await expect(sit(bob)).rejects.toThrow('This costs 10,000 $MUZZO, and your wallet is 9,000 $MUZZO short.');
+  expect(await sit(ana!)).toMatchObject({ mesaId });
+  Object.assign(chain, { rpc: { getTokenAccountBalance: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
+  expect(await sit(bob)).toMatchObject({ mesaId, slot: 1 });
+});
+
 test('on a test chain nobody waits for players: the server has some', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const api = await openServer();

@@ -3,8 +3,9 @@
 import { address, getBase64EncodedWireTransaction, type KeyPairSigner } from '@solana/kit';
 import { content } from '../../content/content.ts';
 import { stakeMeta } from '../../protocol/tables.ts';
-import { accountOf, transactionOf } from '../../protocol/transactions.ts';
+import { transactionOf } from '../../protocol/transactions.ts';
 import type { Job } from '../answers.ts';
+import { purseOf } from '../chain/purse.ts';
 import { ignoreRefusal } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
@@ -93,10 +94,9 @@ async function payEntry(game: Game, table: Table, seat: Seat, robot: KeyPairSign
 }
 
 async function earn(game: Game, { address: wallet }: KeyPairSigner, needed: bigint): Promise<void> {
-  const { rpc, token, answer } = chainOf(game);
-  const purse = rpc.getTokenAccountBalance(await accountOf(wallet, token)).send();
-  const has = await purse.then(({ value }) => BigInt(value.amount), () => 0n);
-  if (has < needed) await answer({ method: 'requestAirdrop', params: [wallet, 0] });
+  const chain = chainOf(game);
+  const purse = (await purseOf(chain, wallet)) ?? 0n;
+  if (purse < needed) await chain.answer({ method: 'requestAirdrop', params: [wallet, 0] });
 }
 
 async function talk(query: Query, id: string, wallet: string, about: keyof typeof WORDS): Promise<void> {

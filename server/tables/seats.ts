@@ -1,6 +1,7 @@
 // Taking a seat and giving it up. A wallet has one at a time.
 import { randomUUID } from 'node:crypto';
 import { MODES } from '../../content/modes.ts';
+import { needPrice } from '../chain/purse.ts';
 import type { Query } from '../database.ts';
 import { cancel } from './ends.ts';
 import { baseOf, modeOf, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
@@ -9,9 +10,11 @@ const MINUTE = 60_000;
 /** How long a table waits for players, for an agreement (then it races at its base), and for all of that and the entries. */
 export const TERMS = { fill: 10 * MINUTE, talk: 1.5 * MINUTE, pay: 5 * MINUTE };
 
-export async function sit(query: Query, wallet: string, mode: string, driver: string): Promise<Seat> {
+/** A seat that its player can't pay would keep the others waiting until the table ends. */
+export async function sit(query: Query, wallet: string, mode: string, driver: string, purse: bigint | null = null): Promise<Seat> {
   const seated = await seatOf(query, wallet);
   if (seated) return seated;
+  needPrice(purse, baseOf({ mode }));
   const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);

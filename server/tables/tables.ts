@@ -7,8 +7,9 @@ import {
 } from '../../protocol/tables.ts';
 import { answer, type Family } from '../answers.ts';
 import { vehiclesOf } from '../burns/vehicles.ts';
+import { purseOf } from '../chain/purse.ts';
 import type { Query } from '../database.ts';
-import type { Game } from '../game.ts';
+import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 import { CHAT, linesSince, say } from './chat.ts';
 import { keepDeadlines } from './deadlines.ts';
@@ -50,12 +51,13 @@ export const tables: Family = {
       return { mesa: await tellTable(read, seat.table_id), piloto: seat.driver, slot: seat.slot, pago: seat.status === 'pago' };
     }),
 
-    answer(takeSeat, ({ modo, piloto }, { game, wallet }) => {
+    answer(takeSeat, async ({ modo, piloto }, { game, wallet }) => {
       if (!areOpen(game) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
+      const purse = await purseOf(chainOf(game), wallet);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
-        const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto);
+        const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto, purse);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };
       });
     }),
