@@ -46,6 +46,8 @@ export interface Payment {
   from: TransactionSigner;
   /** Without a receiver the tokens are burned. */
   to?: Address;
+  /** False where the receiver's token account is there, and must not be opened for them. */
+  opens?: boolean;
   /** Base units. */
   amount: bigint;
   /** Ties the payment to what it is for. Empty: the transaction has none. */
@@ -79,17 +81,12 @@ export function memoOf({ memo }: Payment): Uint8Array {
 }
 
 /** Opens the receiver's token account when it is missing; the payer pays its rent. */
-async function transfer({ token, from, amount }: Payment, to: Address): Promise<Instruction[]> {
+async function transfer({ token, from, amount, opens = true }: Payment, to: Address): Promise<Instruction[]> {
   const { mint, program, decimals } = token;
   const [source, destination] = [await accountOf(from.address, token), await accountOf(to, token)];
+  const account = { payer: from, ata: destination, owner: to, mint, tokenProgram: program };
   return [
-    getCreateAssociatedTokenIdempotentInstruction({
-      payer: from,
-      ata: destination,
-      owner: to,
-      mint,
-      tokenProgram: program,
-    }),
+    ...(opens ? [getCreateAssociatedTokenIdempotentInstruction(account)] : []),
     getTransferCheckedInstruction(
       { source, mint, destination, authority: from, amount, decimals },
       { programAddress: program },

@@ -2,4 +2,14 @@
 // order; its place in the list is its number, so a new one goes to the end and none is ever changed or taken out.
 // The last release's servers work on for minutes beside the new ones: a new column has a default or may be null, and
 // nothing that they read goes away. A whole new table needs no line here: its family makes it.
-export const CHANGES: string[] = [];
+export const CHANGES: string[] = [
+  // Who has paid, and the payouts' turn: not before `look_at`, and of gifts those with the greatest `weight` first.
+  'alter table payments add column account text',
+  'create index payments_by_account on payments (account)',
+  'alter table payouts add column look_at bigint not null default 0',
+  'alter table payouts add column sent_at bigint',
+  'alter table payouts add column gift text',
+  'alter table payouts add column weight bigint not null default 0',
+  'create index payouts_given on payouts (gift, sent_at)',
+  ...['style', 'affiliates', 'referral', 'share'].map((gift) => `update payouts set gift = '${gift}' where paid = 0 and memo like '${gift} %'`),
+];

@@ -188,7 +188,7 @@ test('what the treasury has not got keeps nobody else waiting, and costs no fees
   vi.spyOn(Date, 'now').mockImplementation(() => now);
   for (let minute = 0; minute < 8; minute++, now += 60_000) await payPrizes(game);
   vi.restoreAllMocks();
-  expect(await game.database.read('select memo from payouts where paid = 1')).toEqual([{ memo: 'small' }]);
+  expect(await game.database.read('select memo from payouts where paid > 0')).toEqual([{ memo: 'small' }]);
   expect(before - (await feesOf())).toBe(5000n);
 });
 

@@ -1,6 +1,7 @@
 // Answers for the ledger as a Solana node does. What speaks to this speaks to a real cluster too.
 import {
   getBase58Encoder,
+  getBase64Decoder,
   getBase64Encoder,
   getSignatureFromTransaction,
   getSolanaErrorFromTransactionError,
@@ -68,6 +69,9 @@ const METHODS: Record<string, Method> = {
     return inContext(ledger, { blockhash: ledger.blockhash(height), lastValidBlockHeight: height + BLOCKHASH_LIFE });
   },
 
+  /** It forgets nothing. */
+  getFirstAvailableBlock: () => 0,
+
   getBalance: (ledger, owner: Address) => inContext(ledger, Number(ledger.svm.getBalance(owner) ?? 0)),
 
   getTokenAccountBalance(ledger, address: Address) {
@@ -75,6 +79,10 @@ const METHODS: Record<string, Method> = {
     if (!account) throw new RpcError(INVALID_PARAMS, 'Invalid param: could not find account');
     return inContext(ledger, account.amount);
   },
+
+  /** Whole accounts come as base64, whatever was asked. */
+  getAccountInfo: (ledger, address: Address) => inContext(ledger, wholeAccount(ledger, address)),
+  getMultipleAccounts: (ledger, addresses: Address[]) => inContext(ledger, addresses.map((address) => wholeAccount(ledger, address))),
 
   /** Accounts come as jsonParsed, whatever was asked. */
   getTokenAccountsByOwner(ledger, owner: Address, { mint, programId }: { mint?: Address; programId?: Address }) {
@@ -149,6 +157,14 @@ function statusOf(ledger: Ledger, { slot }: Entry): Commitment {
 
 function hasReached(ledger: Ledger, entry: Entry, wanted: Commitment): boolean {
   return COMMITMENTS.indexOf(statusOf(ledger, entry)) >= COMMITMENTS.indexOf(wanted);
+}
+
+function wholeAccount({ svm }: Ledger, address: Address) {
+  const account = svm.getAccount(address);
+  if (!account.exists) return null;
+  const data = [getBase64Decoder().decode(account.data), 'base64'];
+  const { programAddress: owner, executable, lamports, space } = account;
+  return { data, executable, lamports: Number(lamports), owner, rentEpoch: 2 ** 64, space: Number(space) };
 }
 
 function parsedAccount(ledger: Ledger, address: Address) {

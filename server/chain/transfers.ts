@@ -7,7 +7,7 @@ import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 import type { Currency } from './chain.ts';
-import { findRepeats, heightOf, settle, type Asked } from './payment.ts';
+import { findRepeats, heightOf, needMemory, settle, type Asked } from './payment.ts';
 import { owe } from './payout.ts';
 import { seek } from './seek.ts';
 
@@ -27,6 +27,9 @@ const LIFE = 250;
 /** Beyond this block a transfer that is asked for now can't come any more. */
 export const lastHeight = async (game: Game): Promise<number> => Number(await heightOf(chainOf(game))) + LIFE;
 
+/** Milliseconds between the two looks after which a second payment isn't waited for any more. */
+const LOOK_AGAIN = 60 * 60_000;
+
 interface Charge {
   /** Base units. */
   amount: bigint;
@@ -36,6 +39,8 @@ interface Charge {
 
 interface Kind<Row extends Transfer> {
   table: string;
+  /** Selects the `amount` of each payment in game tokens that may still go back or become a prize, come or on its way. */
+  held?: string;
   /** What the wallet was asked for. */
   chargeOf(game: Game, row: Row): Charge | Promise<Charge>;
   /** Runs once, with the payment's entry. */
@@ -44,7 +49,12 @@ interface Kind<Row extends Transfer> {
   miss?(game: Game, row: Row): Promise<void>;
 }
 
-export function transfers<Row extends Transfer>({ table, chargeOf, arrive, miss }: Kind<Row>) {
+/** What players have paid in, and the treasury only keeps for them. */
+export const HELD: string[] = [];
+
+export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive, miss }: Kind<Row>) {
+  if (held) HELD.push(held);
+
   async function paymentOf(game: Game, row: Row): Promise<Payment & { currency: Currency }> {
     const { tokens, treasury } = chainOf(game);
     const { currency = 'MUZZO', ...charge } = await chargeOf(game, row);
@@ -54,7 +64,7 @@ export function transfers<Row extends Transfer>({ table, chargeOf, arrive, miss 
   /** Resolves once it has come; refuses as long as nobody knows, and when it never will. */
   async function finish(game: Game, row: Row, signature: string | null = null): Promise<void> {
     const take = async (query: Query, found: string): Promise<void> => {
-      const [taken] = await query<Row>(`update ${table} set signature = $1 where id = $2 returning *`, found, row.id);
+      const [taken] = await query<Row>(`update ${table} set signature = $1, state = 'open' where id = $2 returning *`, found, row.id);
       await arrive(game, query, taken!);
     };
     if (await settle(chainOf(game), game.database, await paymentOf(game, row), row, signature, take)) return;
@@ -71,7 +81,10 @@ export function transfers<Row extends Transfer>({ table, chargeOf, arrive, miss 
       owe(query, `refund ${signature}`, row.wallet, payment.amount, payment.currency),
     );
     if (height <= row.last_height) return;
-    await game.database.atomic((query) => query(`update ${table} set state = 'done' where id = $1`, row.id));
+    await needMemory(chainOf(game).rpc, row.made_at);
+    // One node of an endpoint may have lost what another one knows: nothing is written off at the first look.
+    const next = `update ${table} set state = case when state = 'open' then 'over' else 'done' end, look_at = $1 where id = $2`;
+    await game.database.atomic((query) => query(next, Date.now() + LOOK_AGAIN, row.id));
   }
 
   const settleRow = (game: Game, row: Row): Promise<void> => (row.signature ? giveRepeatsBack(game, row) : finish(game, row));
