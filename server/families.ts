@@ -10,6 +10,7 @@
 import type { Family } from './answers.ts';
 import { boards } from './boards/boards.ts';
 import { burns } from './burns/burns.ts';
+import { gifts } from './chain/gifts.ts';
 import { payout } from './chain/payout.ts';
 import { leads } from './leads/leads.ts';
 import { signUp } from './leads/sign-up.ts';
@@ -22,4 +23,4 @@ import { solo } from './solo/solo.ts';
 import { sponsors } from './sponsors/sponsors.ts';
 import { tables } from './tables/tables.ts';
 
-export const families: Family[] = [signIn, burns, payout, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo, relay];
+export const families: Family[] = [signIn, burns, payout, gifts, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo, relay];

@@ -23,6 +23,8 @@ export interface Setup {
   idle?: boolean;
   /** Sites that may use this server; without them every one may. */
   origins?: string[] | undefined;
+  /** Whole tokens that the treasury gives in 24 hours for players whom others brought, and as much again for shared races. */
+  bonusBudget?: number;
   /** Answers {"usdt": price of one token}. */
   priceFeed?: string | undefined;
   /** Of a table's race; the track's without it. */
@@ -43,7 +45,7 @@ const NETWORKS = 't.me x.com=https://publish.x.com/oembed?url= twitter.com=https
 const QUICK = 5;
 
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
-  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP } = environment;
+  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = environment;
   const { mint, treasury, ...page } = readFacts(environment);
   return {
     data: DATA,
@@ -54,6 +56,7 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     treasuryKey: TREASURY_KEY,
     finality: QUICK,
     origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
+    ...(BONUS_BUDGET && { bonusBudget: Number(BONUS_BUDGET) }),
     priceFeed: PRICE_FEED,
     networks: Object.fromEntries(SHARE_NETWORKS.split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
     signUp: readSignUp(SIGN_UP),

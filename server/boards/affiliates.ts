@@ -1,6 +1,6 @@
 // Who brought whom, and what that earns: a bonus for each player who then races for tokens, and a prize for the month's best.
 import { isAddress } from '@solana/kit';
-import { owe } from '../chain/payout.ts';
+import { give, hasten } from '../chain/gifts.ts';
 import type { Query } from '../database.ts';
 import { faceOf } from '../profiles/face.ts';
 import { ownerOf } from '../profiles/names.ts';
@@ -20,12 +20,12 @@ export async function referrerOf(query: Query, ref: string, wallet: string): Pro
   return referrer === wallet ? null : referrer;
 }
 
-/** Call it when a wallet has finished a race for tokens: the first one counts for whoever brought it. */
+/** Call it when a wallet has finished a race for tokens: the first one counts for whoever brought it, and all speed the bonus up. */
 export async function countReferral(query: Query, wallet: string): Promise<void> {
   const first = `update profiles set raced_at = $1 where wallet = $2 and raced_at is null and referrer is not null returning referrer`;
   const [brought] = await query<{ referrer: string }>(first, Date.now(), wallet);
-  if (!brought) return;
-  await owe(query, `referral ${wallet}`, brought.referrer, raw(PRIZES.referral));
+  if (!brought) return hasten(query, 'referral', wallet);
+  await give(query, 'referral', wallet, brought.referrer, raw(PRIZES.referral));
   await addValue(query, monthOf(Date.now()).id, brought.referrer, WHAT, 1);
 }
 
@@ -41,7 +41,7 @@ export const affiliatesContest: Contest = {
   periodOf: monthOf,
   async award(query, month) {
     for (const [index, { player, value }] of (await best(query, month, WHAT, WINNERS)).entries()) {
-      if (value > LEAST) await owe(query, `affiliates ${month} ${index + 1}`, player, raw(PRIZES.affiliate));
+      if (value > LEAST) await give(query, 'affiliates', `${month} ${index + 1}`, player, raw(PRIZES.affiliate));
     }
   },
 };

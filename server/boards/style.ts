@@ -1,6 +1,6 @@
 // The week's championship of style: four categories, and a champion over all of them.
 import { content } from '../../content/content.ts';
-import { owe } from '../chain/payout.ts';
+import { give } from '../chain/gifts.ts';
 import type { Query } from '../database.ts';
 import { faceOf, type Face } from '../profiles/face.ts';
 import { weekOf, type Contest } from './periods.ts';
@@ -69,7 +69,7 @@ export const styleContest: Contest = {
   periodOf: weekOf,
   async award(query, week) {
     const [champion] = overall(Object.values(await categories(query, week, POINTS.length)));
-    if (champion) await owe(query, `style ${week}`, champion.player, raw(PRIZES.style));
+    if (champion) await give(query, 'style', week, champion.player, raw(PRIZES.style));
   },
 };
 

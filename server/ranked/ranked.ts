@@ -5,7 +5,7 @@ import { answer, type Family } from '../answers.ts';
 import { enterRace } from '../boards/standings.ts';
 import { enterStyle } from '../boards/style.ts';
 import { vehiclesOf } from '../burns/vehicles.ts';
-import { owe } from '../chain/payout.ts';
+import { give } from '../chain/gifts.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { oneByOne } from '../one-by-one.ts';
@@ -73,7 +73,7 @@ async function claim({ setup, database }: Game, race: Race, link: string): Promi
     if (used && used.id !== race.id) return { ok: false, motivo: 'Este link ja foi usado em outra corrida.' };
     const pay = 'update ranked_races set post = $1 where id = $2 and post is null returning id';
     const [paid] = await query(pay, post.id, race.id);
-    if (paid) await owe(query, `share ${race.id}`, race.player, BigInt(race.bonus));
+    if (paid) await give(query, 'share', race.id, race.player, BigInt(race.bonus));
     return { ok: true, ja: !paid };
   });
 }

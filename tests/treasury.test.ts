@@ -1,0 +1,236 @@
+// What leaves the treasury: prizes and refunds first, gifts from what is its own, and nothing twice.
+import { address, generateKeyPairSigner } from '@solana/kit';
+import { getCloseAccountInstruction } from '@solana-program/token-2022';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { enterTokenRace } from '../server/boards/token-race.ts';
+import { give, payGifts } from '../server/chain/gifts.ts';
+import { owe, payPrizes } from '../server/chain/payout.ts';
+import type { Api } from '../server/api.ts';
+import type { Game } from '../server/game.ts';
+import { claimVehicle } from '../protocol/burns.ts';
+import { chargeSeat, paySeat, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { accountOf, instructionsOf, type Payment } from '../protocol/transactions.ts';
+import { payOut } from '../server/tables/ends.ts';
+import { findEntries } from '../server/tables/entries.ts';
+import { keepDeadlines } from '../server/tables/deadlines.ts';
+import { tableOf } from '../server/tables/records.ts';
+import { openServer, Player } from './server-fixture.ts';
+
+const TOKEN = 1_000_000n;
+const ENTRY = 10_000n * TOKEN;
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+let now = 0;
+beforeEach(() => {
+  now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now);
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => void vi.restoreAllMocks());
+
+async function tokensOf({ chain }: Game, wallet: string): Promise<bigint> {
+  const account = await accountOf(address(wallet), chain!.token);
+  return BigInt((await chain!.rpc.getTokenAccountBalance(account).send()).value.amount) / TOKEN;
+}
+
+/** The treasury has so many whole tokens, and the rest is out of the way. */
+async function leaveInTreasury(api: Api, tokens: bigint): Promise<void> {
+  const { token, cashier } = api.game.chain!;
+  const amount = (await tokensOf(api.game, cashier!.address) - tokens) * TOKEN;
+  const treasury = Object.assign(Object.create(Player.prototype), { signer: cashier }) as Player;
+  await treasury.pay(api, { token, from: cashier!, to: token.mint, amount, memo: 'elsewhere' });
+}
+
+/** Sends what is due, and sees it arrive. */
+async function payAll({ game }: Api): Promise<void> {
+  for (let round = 0; round < 2; round++) {
+    await payPrizes(game);
+    await payGifts(game);
+  }
+  await payPrizes(game);
+}
+
+const unpaid = ({ game }: Api) => game.database.read<{ memo: string }>('select memo from payouts where paid = 0').then((rows) => rows.map(({ memo }) => memo));
+
+/** Two who have sat down at a duel and paid for it. */
+async function fillDuel(api: Api): Promise<{ players: [Player, Player]; entries: Payment[]; mesaId: string }> {
+  const players: [Player, Player] = [await Player.join(api), await Player.join(api)];
+  let mesaId = '';
+  for (const player of players) {
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
+    ({ mesaId } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
+  }
+  now += 2 * MINUTE;
+  await keepDeadlines.run(api.game);
+  const entries = [];
+  for (const player of players) {
+    const charge = await player.ask(api, chargeSeat, { mesaId });
+    const { token, treasury } = api.game.chain!;
+    const entry = { token, from: player.signer, to: address(treasury), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, entry) });
+    entries.push(entry);
+  }
+  return { players, entries, mesaId };
+}
+
+const finishRace = (api: Api, mesaId: string): Promise<unknown> =>
+  api.game.database.atomic(async (query) => {
+    const standings = [0, 1].map((slot) => ({ slot, place: slot + 1, timeMs: 1000 + slot, left: false }));
+    return payOut(query, await tableOf(query, mesaId), standings, new Set());
+  });
+
+test('a farm of brought players never gets what others have paid in', async () => {
+  const api = await openServer();
+  await leaveInTreasury(api, 0n);
+  const farmer = await Player.join(api);
+  const { players, mesaId } = await fillDuel(api);
+  const before = await tokensOf(api.game, players[0]!.wallet);
+  await api.game.database.atomic(async (query) => {
+    for (const name of ['one', 'two']) {
+      await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, name, farmer.wallet);
+      await enterTokenRace(query, name, { place: 1, field: 2, won: 0n });
+    }
+  });
+  await payAll(api);
+  expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
+  await finishRace(api, mesaId);
+  await payAll(api);
+  expect(await tokensOf(api.game, players[0]!.wallet) - before).toBe(19_000n);
+  expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
+  // What a race leaves is the treasury's own: the fees of ten pay for one bonus.
+  for (let race = 1; race < 10; race++) await finishRace(api, (await fillDuel(api)).mesaId);
+  await payAll(api);
+  expect((await unpaid(api)).length).toBe(1);
+});
+
+test('so many gifts leave in a day; first those for players who race most', async () => {
+  const api = await openServer({ bonusBudget: 30_000 });
+  const { wallet } = await Player.join(api);
+  const count = async (): Promise<number[]> => {
+    const left = await unpaid(api);
+    return ['referral', 'share', 'style'].map((kind) => left.filter((memo) => memo.startsWith(kind)).length);
+  };
+  await api.game.database.atomic(async (query) => {
+    for (let n = 0; n < 30; n++) {
+      await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, wallet);
+      for (let race = 0; race < (n === 20 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
+    }
+    for (let n = 0; n < 4; n++) await give(query, 'share', String(n), wallet, ENTRY);
+    for (const week of ['1', '2']) await give(query, 'style', week, wallet, 30n * ENTRY);
+  });
+  await payAll(api);
+  expect(await count()).toEqual([27, 1, 0]);
+  expect(await unpaid(api)).not.toContain('referral new 20');
+  now += DAY - MINUTE;
+  await payAll(api);
+  expect(await count()).toEqual([27, 1, 0]);
+  now += 2 * MINUTE;
+  await payAll(api);
+  expect(await count()).toEqual([24, 0, 0]);
+});
+
+test('whoever closes a token account gets it opened by nobody, and keeps nobody waiting', async () => {
+  const api = await openServer();
+  const { rpc, cashier, token } = api.game.chain!;
+  const { players: [cheat, honest], mesaId } = await fillDuel(api);
+  const stash = await Player.join(api);
+  const solOf = async (wallet: string): Promise<bigint> => (await rpc.getBalance(address(wallet)).send()).value;
+  const close = async (): Promise<void> => {
+    const from = cheat.signer;
+    const amount = (await tokensOf(api.game, cheat.wallet)) * TOKEN;
+    const rest = await instructionsOf({ token, from, to: stash.signer.address, amount, memo: '' });
+    const account = await accountOf(from.address, token);
+    const shut = getCloseAccountInstruction({ account, destination: from.address, owner: from }, { programAddress: token.program });
+    await cheat.send(api, [...rest, shut]);
+  };
+  await close();
+  await finishRace(api, mesaId);
+  await api.game.database.atomic(async (query) => {
+    await owe(query, 'refund', honest.wallet, ENTRY);
+    await give(query, 'share', 'closed', cheat.wallet, TOKEN);
+  });
+  const before = await solOf(cashier!.address);
+  await payAll(api);
+  expect(await unpaid(api)).toEqual([expect.stringContaining('prize'), 'share closed']);
+  expect(before - (await solOf(cashier!.address))).toBe(5_000n);
+
+  const opened = await instructionsOf({ token, from: stash.signer, to: cheat.signer.address, amount: TOKEN, memo: '' });
+  await stash.send(api, opened);
+  now += 11 * MINUTE;
+  await payAll(api);
+  expect(await unpaid(api)).toEqual([]);
+  expect(await tokensOf(api.game, cheat.wallet)).toBe(19_002n);
+  // Whoever never had one gets it with the first gift.
+  const { address: friend } = await generateKeyPairSigner();
+  await api.game.database.atomic((query) => give(query, 'share', 'first', friend, TOKEN));
+  await payAll(api);
+  expect(await tokensOf(api.game, friend)).toBe(1n);
+});
+
+/** A node that was set up a moment ago: it knows the newest blocks, and nothing older. */
+function young(game: Game, from: () => number): Game {
+  const slot = (time: number): bigint => BigInt(Math.floor(time / 400));
+  const answers: Record<string, (...asked: never[]) => unknown> = {
+    getFirstAvailableBlock: () => slot(from()),
+    getBlockTime: (block: bigint) => (block * 4n) / 10n,
+    getSignatureStatuses: (signatures: unknown[]) => ({ value: signatures.map(() => null) }),
+    getSignaturesForAddress: () => [],
+    getTransaction: () => null,
+  };
+  const rpc = new Proxy(game.chain!.rpc, {
+    get: (real, name: string) => (answers[name] ? (...asked: never[]) => ({ send: async () => answers[name]!(...asked) }) : real[name as never]),
+  });
+  return { ...game, chain: { ...game.chain!, rpc } };
+}
+
+test('what a node has forgotten is neither paid again nor written off', async () => {
+  const api = await openServer();
+  const { players: [twice], entries: [entry], mesaId } = await fillDuel(api);
+  await finishRace(api, mesaId);
+  const before = await tokensOf(api.game, twice.wallet);
+  await payPrizes(api.game);
+  now += 1000;
+  // The wallet was asked once more before the first payment was seen.
+  await twice.pay(api, entry!);
+  now += 5 * MINUTE;
+  const node = young(api.game, () => now - MINUTE);
+  for (let look = 0; look < 4; look++, now += 61 * MINUTE) {
+    await payPrizes(node);
+    await findEntries.run(node);
+  }
+  // One node of an endpoint has lost what it should know.
+  await findEntries.run(young(api.game, () => 0));
+  for (let look = 0; look < 3; look++) {
+    now += 61 * MINUTE;
+    await findEntries.run(api.game);
+    await payPrizes(api.game);
+  }
+  expect(await tokensOf(api.game, twice.wallet) - before).toBe(19_000n);
+  expect(await api.game.database.read(`select id from stake_seats where state <> 'done'`)).toEqual([]);
+});
+
+test('two hundred prizes are sent ten at once, and followed with one question', async () => {
+  const api = await openServer();
+  const winners = await Promise.all(Array.from({ length: 4 }, () => Player.join(api)));
+  await api.game.database.atomic(async (query) => {
+    for (let n = 0; n < 200; n++) await owe(query, `prize ${n}`, winners[n % 4]!.wallet, TOKEN);
+  });
+  const asked: Record<string, number> = {};
+  let [sending, most] = [0, 0];
+  const rpc = new Proxy(api.game.chain!.rpc, {
+    get: (real, name: string) => (...sent: never[]) => ({
+      async send() {
+        asked[name] = (asked[name] ?? 0) + 1;
+        most = Math.max(most, ++sending);
+        await new Promise(setImmediate);
+        sending--;
+        return (real[name as never] as (...all: never[]) => { send(): unknown })(...sent).send();
+      },
+    }),
+  });
+  for (let round = 0; round < 3; round++) await payPrizes({ ...api.game, chain: { ...api.game.chain!, rpc } });
+  expect(await unpaid(api)).toEqual([]);
+  expect(most).toBe(10);
+  expect(asked).toEqual({ getMultipleAccounts: 2, getLatestBlockhash: 2, sendTransaction: 200, getBlockHeight: 2, getSignatureStatuses: 2 });
+});
