@@ -112,8 +112,9 @@ export const SponsorHold = v.object({
 export type SponsorHold = v.InferOutput<typeof SponsorHold>;
 
 /**
- * A hold takes the place of an older one of the same wallet on the same boards. Of a board that the wallet rents already
- * the new days follow the old ones. Refused with COTACAO_MUDOU, COTACAO_INDISPONIVEL or PLACA_INDISPONIVEL.
+ * A hold takes the place of the wallet's last one. Of a board that the wallet rents already the new days follow the old ones.
+ * Refused with COTACAO_MUDOU, COTACAO_INDISPONIVEL or PLACA_INDISPONIVEL, and in words when the wallet can't pay or has held
+ * the boards too often.
  */
 export const holdBoards = call({
   ...signed,
@@ -128,11 +129,11 @@ export const holdBoards = call({
   replies: SponsorHold,
 });
 
-/** A WebP or JPEG of exactly the board's pixels, as a data URL. */
+/** A WebP or JPEG of exactly the board's pixels and at most a megabyte, as a data URL. */
 export const saveArt = call({
   ...signed,
   path: '/api/patrocinio/arte',
-  longest: 7_000_000,
+  longest: 1_400_000,
   sends: v.object({ pedidoId: Id, dados: v.string() }),
   replies: v.object({ url: v.string(), bytes: v.number() }),
 });

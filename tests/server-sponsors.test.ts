@@ -14,7 +14,7 @@ import { accountOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
-import { findTransfers } from '../server/sponsors/payment.ts';
+import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
@@ -243,6 +243,48 @@ test('a hold ends, and with it what nobody paid for', async () => {
   expect((await api.fetch(new Request(`http://game.test${url}`))).status).toBe(404);
   expect((await hold(api, rival)).status).toBe('reservado');
   clock.mockRestore();
+});
+
+test('who never pays keeps no boards from others', async () => {
+  const api = await openServer({ boards });
+  const [player, rival] = [await Player.join(api), await Player.join(api)];
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+  onTestFinished(() => void clock.mockRestore());
+  const pass = (minutes: number): void => void (now += minutes * 60_000);
+
+  // One hold, and what was brought for the last one goes with it.
+  const [{ pedidoId }] = (await hold(api, player, ['seoul-00', 'seoul-01'])).pedidos as [SponsorHold['pedidos'][0]];
+  await expect(player.ask(api, saveArt, { pedidoId, dados: `data:image/webp;base64,${'A'.repeat(1_400_000)}` })).rejects.toThrow('too much');
+  const { url } = await player.ask(api, saveArt, { pedidoId, dados: ART });
+  await hold(api, player, ['seoul-07']);
+  expect((await api.fetch(new Request(`http://game.test${url}`))).status).toBe(404);
+  await hold(api, rival, ['seoul-00', 'seoul-01']);
+
+  // Three times in a row, then it is for ten minutes somebody else's turn.
+  for (let times = 1; times < 3; times++) {
+    pass(10);
+    await hold(api, player, ['seoul-07']);
+  }
+  pass(10);
+  await expect(hold(api, player, ['seoul-07'])).rejects.toThrow('three times in a row');
+  pass(2.1);
+  const turn = await hold(api, rival, ['seoul-07']);
+  await rival.ask(api, releaseBoards, { grupoId: turn.grupoId });
+  pass(10);
+  await hold(api, player, ['seoul-07']);
+
+  // A week later nothing is left of it all.
+  for (const hours of [1, 25, 24 * 7]) {
+    pass(60 * hours);
+    await findTransfers.run(api.game);
+    await forgetGroups.run(api.game);
+  }
+  expect(await api.game.database.read('select id from sponsor_groups union all select id from sponsor_orders')).toEqual([]);
+
+  await player.signIn(api);
+  await player.pay(api, { token: api.game.chain!.tokens.USDT, from: player.signer, to: rival.signer.address, amount: 4_999_950_000_000n, memo: '' });
+  await expect(hold(api, player, ['seoul-00', 'seoul-01'])).rejects.toThrow('This costs 400 USDT, and your wallet is 350 USDT short.');
 });
 
 test('tokens are taken at the price that the advertiser saw', async () => {

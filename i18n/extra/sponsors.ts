@@ -160,6 +160,13 @@ const boards: Words = {
     '$MUZZO 价格暂不可用，已切换为 USDT。',
     '지금은 $MUZZO 시세를 알 수 없어 USDT로 바꿨다.',
   ],
+  'You have held these boards three times in a row. Now others have ten minutes to take them.': [
+    'Você reservou estas placas três vezes seguidas. Agora os outros têm dez minutos para pegá-las.',
+    'Reservaste estas vallas tres veces seguidas. Ahora los demás tienen diez minutos para tomarlas.',
+    'Ты держал эти щиты три раза подряд. Теперь у других есть десять минут, чтобы их занять.',
+    '你已连续三次保留这些广告牌。现在其他人有十分钟可以选走它们。',
+    '이 광고판을 세 번 연속 잡아 두었다. 이제 10분 동안은 다른 사람 차례다.',
+  ],
   'One of the boards was just taken. Your selection was updated.': [
     'Uma das placas acabou de ser ocupada. Sua seleção foi atualizada.',
     'Una de las vallas acaba de ocuparse. Tu selección se actualizó.',

@@ -49,13 +49,16 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
   },
 });
 
-/** Those that nobody can pay any more. */
-export const forget = (table: string): Job => ({
+/** Those that nobody can pay any more, and of the table `parts` what names them as its group. */
+export const forget = (table: string, paid = 'false', parts?: string): Job => ({
   pause: 10 * 60_000,
-  async run({ database }) {
-    const old = `delete from ${table} where state in ('open', 'over') and look_at = $1 and made_at < $2`;
-    await database.atomic((query) => query(old, NEVER, Date.now() - FORGET));
-  },
+  run: ({ database }) =>
+    database.atomic(async (query) => {
+      const old = `select id from ${table} where state in ('open', 'over') and look_at = $1 and made_at < $2 and not (${paid})`;
+      const when = [NEVER, Date.now() - FORGET];
+      if (parts) await query(`delete from ${parts} where group_id in (${old})`, ...when);
+      await query(`delete from ${table} where id in (${old})`, ...when);
+    }),
 });
 
 function isAnswer(error: Error): boolean {

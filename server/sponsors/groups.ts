@@ -1,19 +1,14 @@
-// Boards that a wallet holds together: ten minutes to bring the art and to pay for all of them at once.
-import { randomUUID } from 'node:crypto';
-import type { InferInput, InferOutput } from 'valibot';
+// Boards that a wallet rents together, with one payment: as the database keeps them, and as advertisers are told of them.
+import type { InferInput } from 'valibot';
 import { boardId, placeOfBoard, type Board } from '../../protocol/board-catalogue.ts';
 import { CHAIN } from '../../protocol/chain.ts';
-import { tokensFor } from '../../protocol/price.ts';
-import type { holdBoards, SponsorHold } from '../../protocol/sponsors.ts';
+import type { SponsorHold } from '../../protocol/sponsors.ts';
 import type { Chain, Currency } from '../chain/chain.ts';
-import { heightOf } from '../chain/payment.ts';
-import { LOOK_FIRST } from '../chain/seek.ts';
 import type { Transfer } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
-import { priceNow } from '../price.ts';
 import { Refusal } from '../refusal.ts';
-import { ART, PRICES, slotOf } from './offer.ts';
+import { ART, slotOf } from './offer.ts';
 
 /** Dates stand in an order once its board is rented; `refunded` is 1 where somebody else had it when the money came. */
 export const GROUPS = [
@@ -79,50 +74,8 @@ export interface Order {
   refunded: number;
 }
 
-const MINUTE = 60_000;
-const HOLD = 10 * MINUTE;
-/** For a payment of the last moment to become final. */
-const GRACE = 2 * MINUTE;
-/** More blocks than the chain makes until then. */
-const BLOCKS = 2500;
-/** Per cent by which the total may have moved since the advertiser saw it. */
-const MOVED = 3n;
-const UNIT = 10n ** BigInt(CHAIN.DECIMALS);
-
-export async function hold(game: Game, wallet: string, wanted: InferOutput<typeof holdBoards.sends>): Promise<string> {
-  const { dias: days, moeda: currency, esperadoRaw: expected } = wanted;
-  const chain = chainOf(game);
-  const rate = await priceNow(game);
-  if (currency === 'MUZZO' && !rate) throw new Refusal('COTACAO_INDISPONIVEL', 'Nobody knows the price of the token right now.');
-  const boards = [...new Set(wanted.slotIds)].map((id) => {
-    const usdt = PRICES[days][boardOf(game, id).categoria];
-    return { id, usdt, tokens: rate ? tokensFor(usdt, rate) : 0 };
-  });
-  const total = BigInt(boards.reduce((sum, { tokens }) => sum + tokens, 0)) * UNIT;
-  if (currency === 'MUZZO' && hasMoved(total, expected ?? total)) throw new Refusal('COTACAO_MUDOU', 'The price of the token moved.');
-  const lastHeight = Number(await heightOf(chain)) + BLOCKS;
-
-  return game.database.atomic(async (query) => {
-    const [id, now] = [randomUUID(), Date.now()];
-    // In one order for everybody, or two buyers wait for each other.
-    for (const board of boards.toSorted((a, b) => (a.id < b.id ? -1 : 1))) {
-      const take = `insert into sponsor_holds values ($1, $2, $3, $4) on conflict (board) do update set group_id = $2, wallet = $3, until = $4
-        where sponsor_holds.until < $5 or sponsor_holds.wallet = $3 returning board`;
-      const [taken] = await query(take, board.id, id, wallet, now + HOLD + GRACE, now);
-      if (!taken || (await rentedByOthers(query, board.id, wallet))) throw new Refusal('PLACA_INDISPONIVEL', 'One of the boards was just taken.');
-    }
-    const group = 'insert into sponsor_groups values ($1, $2, $3, $4, $5, $6, $7, null, $8, $9, $10)';
-    await query(group, id, wallet, days, currency, String(rate ?? 0), now + HOLD, 'open', lastHeight, now, now + LOOK_FIRST);
-    for (const { id: board, usdt, tokens } of boards) {
-      const order = 'insert into sponsor_orders (id, group_id, wallet, board, usdt, tokens, art, bytes) values ($1, $2, $3, $4, $5, $6, $7, $8)';
-      const last = await lastArt(query, wallet, board);
-      await query(order, randomUUID(), id, wallet, board, usdt, tokens, last?.art ?? null, last?.bytes ?? null);
-    }
-    return id;
-  });
-}
-
-const hasMoved = (total: bigint, seen: bigint): boolean => (total > seen ? total - seen : seen - total) * 100n > seen * MOVED;
+/** Base units of a whole token, and of a whole USDT. */
+export const UNIT = 10n ** BigInt(CHAIN.DECIMALS);
 
 export function boardOf({ setup }: Game, id: string): Board {
   const board = setup.boards?.find((one) => boardId(one) === id);
@@ -130,20 +83,9 @@ export function boardOf({ setup }: Game, id: string): Board {
   return board;
 }
 
-/** What a renewal begins with. */
-async function lastArt(query: Query, wallet: string, board: string): Promise<Order | undefined> {
-  const find = 'select * from sponsor_orders where board = $1 and wallet = $2 and ends_at > 0 and art is not null order by ends_at desc limit 1';
-  return (await query<Order>(find, board, wallet))[0];
-}
-
 export async function rentedByOthers(query: Query, board: string, wallet: string): Promise<boolean> {
   const find = 'select id from sponsor_orders where board = $1 and ends_at > $2 and wallet <> $3 limit 1';
   return (await query(find, board, Date.now(), wallet)).length > 0;
-}
-
-export async function release(query: Query, { id }: Pick<Group, 'id'>): Promise<void> {
-  await query('delete from sponsor_holds where group_id = $1', id);
-  await query(`update sponsor_groups set state = 'over' where id = $1 and state = 'open'`, id);
 }
 
 export async function groupOf(query: Query, id: string, wallet: string): Promise<Group> {
@@ -191,7 +133,7 @@ function targetOf({ treasury, tokens, test }: Chain, currency: Currency) {
   return { destino: treasury, mint, programa: program, decimais: decimals, rede: test ? 'test chain' : CHAIN.NETWORK };
 }
 
-const DAY = 24 * 60 * MINUTE;
+const DAY = 24 * 60 * 60_000;
 
 export function contractOf({ board, art, ends_at, usdt, tokens }: Order, { currency }: Pick<Group, 'currency'>) {
   const left = (ends_at ?? 0) - Date.now();

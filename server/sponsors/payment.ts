@@ -1,12 +1,13 @@
 // The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
 import { boardId } from '../../protocol/board-catalogue.ts';
 import { owe } from '../chain/payout.ts';
-import { ignoreRefusal } from '../chain/seek.ts';
+import { forget, ignoreRefusal } from '../chain/seek.ts';
 import { transfers } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
-import { groupOf, ordersOf, rawOf, release, rentedByOthers, type Group, type Order } from './groups.ts';
+import { groupOf, ordersOf, rawOf, rentedByOthers, type Group, type Order } from './groups.ts';
+import { release } from './holds.ts';
 
 const DAY = 24 * 60 * 60_000;
 /** Blocks by which one node of the chain may be behind another. */
@@ -22,15 +23,13 @@ const payments = transfers<Group>({
   /** While the hold lasts, another transfer may be sent. */
   async miss({ database }, group) {
     if (group.ends_at > Date.now()) return;
-    await database.atomic(async (query) => {
-      await release(query, group);
-      await forgetArt(query, group);
-    });
+    await database.atomic((query) => release(query, group));
     throw new Refusal('QUEIMA_EXPIRADA', 'The transfer never reached the chain; nothing was paid.');
   },
 });
 /** Finds transfers whose page never came back, and gives back what a wallet has sent twice. */
 export const findTransfers = payments.find;
+export const forgetGroups = forget('sponsor_groups', 'signature is not null', 'sponsor_orders');
 
 /** `lastBlock`: where the page's one transfer ends. The group may wait for another one. */
 export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null, lastBlock = Infinity): Promise<void> {
@@ -39,11 +38,12 @@ export async function confirmGroup(game: Game, wallet: string, id: string, signa
   if (!group.signature) await payments.finish(game, asked, signature);
 }
 
-/** Whoever held these boards last may have paid in time, and nobody has seen it yet. */
-export async function settleLastHolds(game: Game, boards: string[]): Promise<void> {
-  const ended = `select group_id from sponsor_holds where until < $1 and board in (${boards.map((_, index) => `$${index + 2}`).join()})`;
-  const find = `select * from sponsor_groups where signature is null and id in (${ended})`;
-  for (const group of await game.database.read<Group>(find, Date.now(), ...boards)) await payments.finish(game, group).catch(ignoreRefusal);
+/** Whoever held these boards last may have paid in time, or this wallet for its last hold, and nobody has seen it yet. */
+export async function settleLastHolds(game: Game, wallet: string, boards: string[]): Promise<void> {
+  const ended = `select group_id from sponsor_holds where until < $1 and board in (${boards.map((_, index) => `$${index + 3}`).join()})`;
+  const find = `select * from sponsor_groups where signature is null and (id in (${ended}) or (wallet = $2 and state = 'open'))`;
+  const groups = await game.database.read<Group>(find, Date.now(), wallet, ...boards);
+  for (const group of groups) await payments.finish(game, group).catch(ignoreRefusal);
 }
 
 async function rent(game: Game, query: Query, group: Group): Promise<void> {
@@ -71,18 +71,4 @@ async function isFree({ setup }: Game, query: Query, { board, wallet }: Order): 
   const find = 'select board from sponsor_holds where board = $1 and until > $2 and wallet <> $3';
   const [held] = await query(find, board, Date.now(), wallet);
   return !held && !(await rentedByOthers(query, board, wallet));
-}
-
-/** Pictures are large, and nobody will see these. */
-async function forgetArt(query: Query, group: Group): Promise<void> {
-  for (const { id, art } of await ordersOf(query, group)) {
-    if (!art) continue;
-    await query('update sponsor_orders set art = null where id = $1', id);
-    await dropArt(query, art);
-  }
-}
-
-/** Unless another order shows it too. */
-export async function dropArt(query: Query, art: string): Promise<void> {
-  await query('delete from pictures where id = $1 and not exists (select 1 from sponsor_orders where art = $1)', art);
 }

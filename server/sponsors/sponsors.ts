@@ -5,17 +5,17 @@ import {
 } from '../../protocol/sponsors.ts';
 import { answer, type Family } from '../answers.ts';
 import type { Currency } from '../chain/chain.ts';
-import type { Query } from '../database.ts';
-import type { Game } from '../game.ts';
-import { addPicture, showPictures } from '../pictures.ts';
+import { showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
-import { boardOf, contractOf, groupOf, GROUPS, hold, release, tellGroup, type Group, type Order } from './groups.ts';
+import { replaceArt } from './art.ts';
+import { contractOf, groupOf, GROUPS, tellGroup, type Order } from './groups.ts';
+import { hold, release } from './holds.ts';
 import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
-import { confirmGroup, dropArt, findTransfers, settleLastHolds } from './payment.ts';
+import { confirmGroup, findTransfers, forgetGroups, settleLastHolds } from './payment.ts';
 
 export const sponsors: Family = {
   tables: GROUPS,
-  jobs: [findTransfers],
+  jobs: [findTransfers, forgetGroups],
   answers: [
     showPictures(ART),
 
@@ -31,7 +31,7 @@ export const sponsors: Family = {
 
     answer(holdBoards, async (wanted, { game, wallet }) => {
       if (!game.chain?.treasury) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
-      await settleLastHolds(game, wanted.slotIds);
+      await settleLastHolds(game, wallet, wanted.slotIds);
       return tellGroup(game, wallet, await hold(game, wallet, wanted));
     }),
 
@@ -68,15 +68,3 @@ export const sponsors: Family = {
     }),
   ],
 };
-
-/** As long as the group can be paid; afterwards only where a board stands empty. */
-async function replaceArt(query: Query, game: Game, wallet: string, id: string, dataUrl: string): Promise<{ url: string; bytes: number }> {
-  const [order] = await query<Order>('select * from sponsor_orders where id = $1 and wallet = $2', id, wallet);
-  if (!order) throw new Refusal('NOT_FOUND', 'This wallet holds no such board.');
-  const { state, signature, ends_at }: Group = await groupOf(query, order.group_id, wallet);
-  if (signature ? order.art : state === 'over' || ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'The hold on this board is over.');
-  const { id: art, bytes } = await addPicture(query, dataUrl, boardOf(game, order.board).px);
-  await query('update sponsor_orders set art = $1, bytes = $2 where id = $3', art, bytes, id);
-  if (order.art) await dropArt(query, order.art);
-  return { url: ART + art, bytes };
-}
