@@ -47,7 +47,12 @@ describe.each([
     const assinatura = await player.burn(api, quote);
     const changed = await player.ask(api, confirmNick, { trocaId: quote.trocaId, assinatura });
     expect(changed).toMatchObject({ nick: 'New', stats: { queimadoRaw: 1_000_000_000_000n } });
-    await create(rival, api, 'Old');
+    // Links with the old name go round: it stays the player's, and still brings others.
+    await expect(create(rival, api, 'old')).rejects.toThrow('taken');
+    await create(rival, api, 'Rival', 'Old');
+    expect((await player.ask(api, readProfile, { wallet: player.wallet })).indicacao.total).toBe(1);
+    const back = await player.ask(api, quoteNick, { nick: 'Old' });
+    expect(await player.ask(api, confirmNick, { trocaId: back.trocaId, assinatura: await player.burn(api, back) })).toMatchObject({ nick: 'Old' });
   });
 });
 

@@ -1,8 +1,9 @@
-// Who is called what. A nickname belongs to one wallet; one that is being paid for is kept for whoever pays.
+// Who is called what. A nickname belongs to one wallet for good: links, codes and pictures with it go round long after the
+// player has taken another one. A name that is being paid for is kept for whoever pays.
 import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 
-/** `key`: the nickname in small letters. `held_until` is null for the name that a wallet has. */
+/** `key`: the nickname in small letters. `held_until` is null for the names that a wallet has, or had. */
 export const NAMES = [
   `create table if not exists names (
     key text primary key,
@@ -18,19 +19,15 @@ const LONGEST = 16;
 
 /** For a nickname that is still to be paid; a wallet holds one at a time. */
 export async function holdName(query: Query, wallet: string, nick: string): Promise<void> {
-  await query('delete from names where wallet = $1 and held_until is not null', wallet);
-  if (!(await enter(query, wallet, nick, Date.now() + HOLD)) && (await ownerOf(query, nick)) !== wallet) throw taken();
+  if (!(await enter(query, wallet, nick, Date.now() + HOLD))) throw taken();
 }
 
-/** In place of the name that the wallet had. */
 export async function takeName(query: Query, wallet: string, nick: string): Promise<void> {
-  await query('delete from names where wallet = $1', wallet);
   if (!(await enter(query, wallet, nick, null))) throw taken();
 }
 
 /** For a name that is paid: if somebody else got it while the chain was away for hours, it gets a number. */
 export async function takePaidName(query: Query, wallet: string, nick: string): Promise<string> {
-  await query('delete from names where wallet = $1', wallet);
   let name = nick;
   for (let number = 2; !(await enter(query, wallet, name, null)); number++) {
     name = nick.slice(0, LONGEST - String(number).length) + number;
@@ -38,17 +35,18 @@ export async function takePaidName(query: Query, wallet: string, nick: string): 
   return name;
 }
 
-/** The wallet that has a nickname; a name that is only held has nobody. */
+/** The wallet that a nickname leads to; a name that is only held has nobody. */
 export async function ownerOf(query: Query, nick: string): Promise<string | null> {
   const find = 'select wallet from names where key = $1 and held_until is null';
   return (await query<{ wallet: string }>(find, nick.toLowerCase()))[0]?.wallet ?? null;
 }
 
+/** Answers whether the name is this wallet's now; it may have had it before. What it held until now is free. */
 async function enter(query: Query, wallet: string, nick: string, until: number | null): Promise<boolean> {
   const key = nick.toLowerCase();
-  await query('delete from names where key = $1 and held_until < $2', key, Date.now());
+  await query('delete from names where held_until is not null and (wallet = $1 or (key = $2 and held_until < $3))', wallet, key, Date.now());
   const insert = 'insert into names values ($1, $2, $3) on conflict do nothing returning key';
-  return (await query(insert, key, wallet, until)).length > 0;
+  return (await query(insert, key, wallet, until)).length > 0 || (await ownerOf(query, nick)) === wallet;
 }
 
 const taken = (): Refusal => new Refusal('BAD_REQUEST', 'This nickname is taken. Choose another one.');
