@@ -67,6 +67,8 @@ const Contract = v.object({
   /** "ativo", or it has ended. */
   status: v.string(),
   restaMs: v.number(),
+  /** A renewal begins when the days before it are over. */
+  comecaEm: Counted,
   expiraEm: v.number(),
   /** "24h" or "3d" when the end is near. */
   aviso: v.optional(v.string(), ''),

@@ -331,6 +331,7 @@ const live: Words = {
     '付款已确认，你什么都不用再做：图片会出现在下一场加载的比赛中，通常一分钟之内，无需更新游戏或应用。天数由服务器计算，到期自动下线；在“我的赞助”中查看和续期每块广告牌。',
     '결제가 확인됐다. 더 할 일은 없다. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나온다. 게임 업데이트도 필요 없다. 날짜는 서버가 세고, 끝나면 광고판은 알아서 내려간다. 내 후원에서 확인하고 연장해.',
   ],
+  'Your money is on its way back.': ['Seu dinheiro está voltando.', 'Tu dinero está volviendo.', 'Деньги возвращаются к тебе.', '你的钱正在退回。', '네 돈이 돌아가는 중이다.'],
   'boards live': ['placas no ar', 'vallas en pista', 'щиты на трассе', '块已上线', '개 게시 중'],
   'term': ['prazo', 'plazo', 'срок', '期限', '기간'],
   'Payment confirmed, but {0} board(s) were taken first. Their share of the payment is on its way back to your wallet.': [
@@ -356,6 +357,8 @@ const live: Words = {
   ],
   'Paid': ['Pago', 'Pagado', 'Оплачено', '已付', '결제'],
   'live': ['no ar', 'en pista', 'на трассе', '展示中', '게시 중'],
+  'renewed': ['renovada', 'renovada', 'продлено', '已续期', '연장됨'],
+  'Starts': ['Começa em', 'Empieza el', 'Начало', '开始', '시작'],
   'ended': ['encerrada', 'terminada', 'закончено', '已结束', '종료'],
   'days': ['dias', 'días', 'дн.', '天', '일'],
   'hours': ['horas', 'horas', 'ч', '小时', '시간'],

@@ -51,6 +51,13 @@ export const walletWords: Words = {
     '连接只会显示你的地址和 $MUZZO 余额。钱包里的东西不会动，也不需要签名。',
     '연결하면 주소와 $MUZZO 잔액만 보인다. 지갑에서 나가는 것은 없고 서명도 요구하지 않는다.',
   ],
+  'The signature moves no tokens — it only proves the wallet is yours.': [
+    'A assinatura não move tokens — só prova que a carteira é sua.',
+    'La firma no mueve tokens — solo prueba que la billetera es tuya.',
+    'Подпись не тратит токены — она лишь доказывает, что кошелёк твой.',
+    '签名不会动用代币 — 它只证明钱包是你的。',
+    '서명은 토큰을 옮기지 않는다 — 지갑이 네 것임을 증명할 뿐이다.',
+  ],
   'OTHER OPTIONS': ['OUTRAS OPÇÕES', 'OTRAS OPCIONES', 'ДРУГИЕ СПОСОБЫ', '其他方式', '다른 방법'],
   'CONNECT WITH PHANTOM': ['CONECTAR COM PHANTOM', 'CONECTAR CON PHANTOM', 'ПОДКЛЮЧИТЬ PHANTOM', '用 PHANTOM 连接', 'PHANTOM으로 연결'],
   'PLAY INSIDE': ['JOGAR DENTRO DA', 'JUGAR DENTRO DE', 'ИГРАТЬ В', '在里面玩：', '안에서 하기:'],

@@ -38,7 +38,7 @@ export async function exigirSessao(): Promise<boolean> {
 }
 
 async function connect(): Promise<void> {
-  if (!wallet.address) await (await import('../../wallet/connect/connect.ts')).connectFlow();
+  if (!wallet.address) await (await import('../../wallet/connect/connect.ts')).connectFlow({ signs: true });
 }
 
 /** Has the wallet ready that holds the boards; false when none was picked. Its connection may be of another account. */

@@ -1,5 +1,5 @@
 // Step 5: the boards are on the track.
-import { h } from '../../ui/h.ts';
+import { h, type Child } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
@@ -18,26 +18,31 @@ export function setUpLive(): void {
   });
 }
 
-function certificate(): HTMLElement[] {
+function certificate(): Child {
   const { pedidos, pagamento, dias, assinatura, aviso } = S.grupo!;
   const inTokens = pagamento.token === 'MUZZO';
+  const live = pedidos.filter(({ contrato }) => contrato).length;
+  const back = aviso && h('p', { class: 'aviso' }, say('Payment confirmed, but {0} board(s) were taken first. Their share of the payment is on its way back to your wallet.', pedidos.filter(({ status }) => status === 'credito').length));
   const fact = (figure: string | number, text: string): HTMLElement => h('div', null, h('b', { class: 'ui-num' }, figure), h('span', { class: 'ui-label' }, text));
+  const sum = fact(fmtN(inTokens ? pagamento.valorToken : pagamento.valorUsdt), inTokens ? CONFIG.SYMBOL : 'USDT');
+  const receipt = assinatura && CONFIG.EXPLORER && h('a', { class: 'ui-btn small', href: `${CONFIG.EXPLORER}/tx/${assinatura}`, target: '_blank', rel: 'noopener noreferrer' }, `Solscan · ${assinatura.slice(0, 10)}…`);
+  if (live === 0) {
+    return [
+      h('i', { class: 'ui-gaze refused', 'aria-hidden': 'true' }),
+      h('h2', { class: 'ui-title' }, T('Your money is on its way back.')),
+      back,
+      h('div', { class: 'fatos' }, sum),
+      receipt,
+    ];
+  }
   return [
     h('i', { class: 'ui-gaze done', 'aria-hidden': 'true' }),
     h('span', { class: 'ui-chip go' }, T('Partnership active')),
     h('h2', { class: 'ui-title' }, T('Welcome to the grid.')),
     h('p', null, T('Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.')),
-    h(
-      'div',
-      { class: 'fatos' },
-      fact(pedidos.filter(({ contrato }) => contrato).length, T('boards live')),
-      fact(diasTxt(dias), T('term')),
-      fact(fmtN(inTokens ? pagamento.valorToken : pagamento.valorUsdt), inTokens ? CONFIG.SYMBOL : 'USDT'),
-    ),
-    ...(assinatura && CONFIG.EXPLORER
-      ? [h('a', { class: 'ui-btn small', href: `${CONFIG.EXPLORER}/tx/${assinatura}`, target: '_blank', rel: 'noopener noreferrer' }, `Solscan · ${assinatura.slice(0, 10)}…`)]
-      : []),
-    ...(aviso ? [h('p', { class: 'aviso' }, say('Payment confirmed, but {0} board(s) were taken first. Their share of the payment is on its way back to your wallet.', pedidos.filter(({ status }) => status === 'credito').length))] : []),
+    h('div', { class: 'fatos' }, fact(live, T('boards live')), fact(diasTxt(dias), T('term')), sum),
+    receipt,
+    back,
   ];
 }
 

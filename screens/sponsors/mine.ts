@@ -54,16 +54,18 @@ function list(): HTMLElement[] {
 }
 
 function contract(of: Contract): HTMLElement {
-  const { slotId: id, pista, indice, arte, status, restaMs, expiraEm, aviso, pagouUsdt, pagouMoeda, pagouToken } = of;
+  const { slotId: id, pista, indice, arte, status, restaMs, comecaEm, expiraEm, aviso, pagouUsdt, pagouMoeda, pagouToken } = of;
   const live = status === 'ativo';
+  const later = comecaEm > Date.now();
   const paid = pagouMoeda === 'MUZZO' ? `${fmtN(pagouToken)} ${CONFIG.SYMBOL} (≈ ${pagouUsdt} USDT)` : `${pagouUsdt} USDT`;
   return h(
     'article',
     { class: 'ui-panel contrato' },
     arte && photoWith(id, addressOf(arte), `${id} until ${expiraEm}`),
     arte && h('img', { src: addressOf(arte), alt: T('Your artwork'), crossorigin: 'anonymous' }),
-    h('h3', null, `${nomePista(pista)} #${indice} `, h('span', { class: `ui-chip ${live ? 'go' : 'harm'}` }, T(live ? 'live' : 'ended'))),
-    h('p', { class: `resta ${aviso || !live ? 'fim' : ''}` }, ...timeLeft(live ? restaMs : null)),
+    h('h3', null, `${nomePista(pista)} #${indice} `, h('span', { class: `ui-chip ${later ? '' : live ? 'go' : 'harm'}` }, T(later ? 'renewed' : live ? 'live' : 'ended'))),
+    h('p', { class: `resta ${aviso || !live ? 'fim' : ''}` }, ...timeLeft(later ? expiraEm - comecaEm : live ? restaMs : null)),
+    later && linha(T('Starts'), data(comecaEm)),
     linha(T('Expires'), data(expiraEm)),
     pagouUsdt > 0 && linha(T('Paid'), paid),
     h(

@@ -135,7 +135,7 @@ function targetOf({ treasury, tokens, test }: Chain, currency: Currency) {
 
 const DAY = 24 * 60 * 60_000;
 
-export function contractOf({ board, art, ends_at, usdt, tokens }: Order, { currency }: Pick<Group, 'currency'>) {
+export function contractOf({ board, art, starts_at, ends_at, usdt, tokens }: Order, { currency }: Pick<Group, 'currency'>) {
   const left = (ends_at ?? 0) - Date.now();
   return {
     slotId: board,
@@ -143,6 +143,7 @@ export function contractOf({ board, art, ends_at, usdt, tokens }: Order, { curre
     arte: art ? ART + art : '',
     status: left > 0 ? 'ativo' : 'encerrado',
     restaMs: Math.max(0, left),
+    comecaEm: starts_at ?? 0,
     expiraEm: ends_at ?? 0,
     aviso: left > 3 * DAY || left <= 0 ? '' : left > DAY ? '3d' : '24h',
     pagouUsdt: usdt,

@@ -11,21 +11,21 @@ import { serve } from '../../server/serve.ts';
 import { readSetup } from '../../server/setup.ts';
 import { Player } from '../player.ts';
 import { expectSafe } from './broken-line.ts';
-import { openPage } from './page.ts';
+import { holdBack, openPage } from './page.ts';
 
 const boards = readSetup({}).boards!;
 /** What the faucet gives at a time. */
 const PURSE = 5_000_000_000_000n;
 const PICTURE = { name: 'art.png', mimeType: 'image/png', buffer: readFileSync('public/apple-touch-icon.png') };
 
-async function openShop(answer = 'approve'): Promise<{ api: Api; page: Page; address: string }> {
+async function openShop(answer = 'approve', locale = 'en-US'): Promise<{ api: Api; page: Page; address: string }> {
   const api = await openApi({ finality: 2, boards });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
     server.close();
     await api.close();
   });
-  const page = await openPage('about:blank');
+  const page = await openPage('about:blank', { locale });
   await page.context().addInitScript((given) => sessionStorage.setItem('test-wallet.answer', given), answer);
   await page.goto(`${server.address}/patrocinadores?lang=en`);
   return { api, page, address: server.address };
@@ -81,7 +81,15 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   await page.locator('.contrato', { hasText: '#3' }).getByText('Renew').click();
   // With the same art, and for one board's price.
   await page.locator('#travado', { hasText: '500 USDT' }).waitFor();
-  await page.locator('#b-para-pagar:enabled').waitFor();
+  await page.locator('#b-para-pagar:enabled').click();
+  await page.locator('#b-pagar').click();
+  await page.locator('#ativo-grade article:visible').waitFor();
+  // Its days follow those that run: one card is live, the other says when it starts.
+  await page.locator('#b-meus').click();
+  const cards = page.locator('#contratos article', { hasText: '#3' });
+  await cards.nth(1).waitFor();
+  const said = (await cards.allInnerTexts()).map((text) => /Starts|live/i.exec(text)?.[0].toLowerCase());
+  expect(said.toSorted()).toEqual(['live', 'starts']);
 
   const game = await openPage(`${site}/?stage=los-angeles`);
   await game.waitForFunction(() => globalThis.ZNK_PATRO?.estado.dados);
@@ -167,10 +175,27 @@ test('in the desktop app the system signs in and pays', async () => {
   expect(await usdtOf(api, advertiser.wallet)).toBe(PURSE - 100_000_000n);
 });
 
-test('every text follows the language', async () => {
+test('whoever paid for boards that were all taken first reads of the refund, and of no partnership', async () => {
   const { page } = await openShop();
-  await page.locator('#idioma').click();
-  await page.locator('#idiomas [lang=ko]').click();
+  await page.route('**/confirmar-grupo', async (route) => {
+    const response = await route.fetch();
+    const reply = await response.json();
+    if (reply.pedidos) Object.assign(reply, { aviso: true, pedidos: reply.pedidos.map((order: object) => ({ ...order, contrato: undefined, status: 'credito' })) });
+    await route.fulfill({ response, json: reply });
+  });
+  await hold(page, 'london', [0]);
+  await bringArt(page);
+  await page.locator('#b-pagar').click();
+  const told = page.locator('#certificado', { hasText: 'Your money is on its way back.' });
+  expect(await told.innerText()).not.toMatch(/partnership|grid|boards live/i);
+});
+
+test('every text follows the language, from the first visit on', async () => {
+  const { page, address } = await openShop('approve', 'ko-KR');
+  const words = await holdBack(page, sponsorWords['Welcome to the grid.']![4]);
+  await page.goto(`${address}/patrocinadores?lang=ko`);
+  await page.locator('.pista').first().waitFor({ state: 'attached' });
+  words.deliver();
   const names = ['Solana test chain', ...content.TRACKS.flatMap(({ name, subtitle }) => [name, subtitle])];
   /** Texts that are still English though there are Korean words for them, or sentences without any. */
   const english = async (): Promise<string[]> => {

@@ -19,9 +19,9 @@ const RELOAD_PAUSE = 500;
 const AWAY = 15 * 60_000;
 
 /** Rejects with words for the player; a closed picker is no failure. */
-export async function connectFlow(): Promise<void> {
+export async function connectFlow(next?: { signs: boolean }): Promise<void> {
   await ready;
-  const adapter = await wallets.pick();
+  const adapter = await wallets.pick(next);
   if (!adapter) return;
   try {
     greet(await link(adapter));

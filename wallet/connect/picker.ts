@@ -16,12 +16,16 @@ import styles from './picker.css' with { type: 'text' };
 wear(styles);
 
 const LONGEST_ICON = 200_000;
+/** What connecting means, and what it means where a signature follows. */
+const SHOWS = 'Connecting only shows your address and your $MUZZO balance. Nothing leaves your wallet and no signature is asked for.';
+const SIGNS = 'The signature moves no tokens — it only proves the wallet is yours.';
 
 interface Picker {
   frame: Dialog;
   sub: HTMLElement;
   list: HTMLElement;
   busy: HTMLElement;
+  foot: HTMLElement;
 }
 
 let built: Picker | null = null;
@@ -30,10 +34,11 @@ let answer: ((choice: WalletAdapter | null) => void) | null = null;
 /** The rows on show by what they show: a row that stays the same stays the same element, or a thumb on it would miss. */
 let rows = new Map<string, HTMLElement>();
 
-/** The chosen wallet, or null when the player closed the dialog. */
-export function pick(): Promise<WalletAdapter | null> {
+/** The chosen wallet, or null when the player closed the dialog. `signs`: a signature is asked for next. */
+export function pick({ signs = false } = {}): Promise<WalletAdapter | null> {
   const picker = (built ??= build());
   close(null);
+  fill(picker.foot, signs ? SIGNS : [h('b', null, 'Practice race.'), ' ', h('span', null, SHOWS)]);
   rows = new Map();
   fill(picker.list);
   fill(picker.busy, 'looking for wallets…');
@@ -62,6 +67,7 @@ function build(): Picker {
   const sub = h('p', { class: 'sub' });
   const wallets = h('ul', { id: 'wpick-list' });
   const busy = h('p', { id: 'wpick-busy', class: 'ui-wait', role: 'status' });
+  const foot = h('p', { class: 'foot' });
   const frame = dialog({
     id: 'wpick',
     label: 'Connect a wallet',
@@ -77,18 +83,12 @@ function build(): Picker {
     wallets,
     busy,
     h('a', { class: 'free', href: CRIAR_CARTEIRA, target: '_blank', rel: 'noopener noreferrer' }, 'NO WALLET YET? CREATE ONE FREE', ' →'),
-    h(
-      'p',
-      { class: 'foot' },
-      h('b', null, 'Practice race.'),
-      ' ',
-      h('span', null, 'Connecting only shows your address and your $MUZZO balance. Nothing leaves your wallet and no signature is asked for.'),
-    ),
+    foot,
   );
   onGain(() => {
     if (frame.isOpen) render();
   });
-  return { frame, sub, list: wallets, busy };
+  return { frame, sub, list: wallets, busy, foot };
 }
 
 function render(): void {
