@@ -17,10 +17,12 @@ export interface Game {
   readonly settings: Partial<Settings>;
 }
 
+/** Address of a Postgres, or a file. */
+export const databaseOf = ({ database, data }: Setup): string => database || (data ? join(data, 'game.db') : ':memory:');
+
 export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });
-  const address = setup.database || (setup.data ? join(setup.data, 'game.db') : ':memory:');
-  const [database, chain] = await Promise.all([openDatabase(address, tables, CHANGES), openChain(setup)]);
+  const [database, chain] = await Promise.all([openDatabase(databaseOf(setup), tables, CHANGES), openChain(setup)]);
   const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test, payouts: chain.test };
   return { setup, database, chain, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
 }

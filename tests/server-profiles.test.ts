@@ -4,6 +4,9 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { confirmNick, createProfile, quoteNick, readProfile, savePhoto } from '../protocol/profile.ts';
 import { confirmBurn } from '../protocol/burns.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { countReferral } from '../server/boards/affiliates.ts';
+import { enterRace } from '../server/boards/standings.ts';
+import { forget } from '../server/profiles/forget.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -54,6 +57,37 @@ describe.each([
     const back = await player.ask(api, quoteNick, { nick: 'Old' });
     expect(await player.ask(api, confirmNick, { trocaId: back.trocaId, assinatura: await player.burn(api, back) })).toMatchObject({ nick: 'Old' });
   });
+});
+
+test('who wants to be forgotten is, and payments stay', async () => {
+  const api = await openServer();
+  const { database } = api.game;
+  const [friend, player] = [await Player.race(api, 'Friend'), await Player.join(api)];
+  /** A race for tokens, and what the friend is paid for bringing the player. */
+  const race = (): Promise<void> =>
+    database.atomic(async (query) => {
+      await enterRace(query, 'global', player.wallet, { place: 1, field: 2 });
+      await countReferral(query, player.wallet);
+    });
+  await create(player, api, 'Gato', 'Friend');
+  const { foto } = await player.ask(api, savePhoto, { foto: url('webp', webp) });
+  await race();
+  await database.atomic((query) =>
+    query(`insert into leads (id, provider, subject, consent, name, nick, key, made_at) values ('L1', 'site', '7', '1', 'Ana', 'gato', 'gato', 0)`),
+  );
+  const places = () => database.read(`select player from championships where board = 'global' union all select id from leads`);
+
+  // Two players may be called the same.
+  expect(await forget(database, 'GATO')).toEqual(['L1', player.wallet]);
+  expect(await places()).toHaveLength(2);
+  for (const one of ['L1', player.wallet]) expect(await forget(database, one)).toEqual([one]);
+  expect([await forget(database, 'Gato'), await places(), await nickOf(player, api)]).toEqual([[], [], null]);
+  expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
+
+  // Whoever comes back begins anew, but is brought only once.
+  await create(player, api, 'Gato', 'Friend');
+  await race();
+  expect(await database.read('select wallet from payouts')).toEqual([{ wallet: friend.wallet }]);
 });
 
 test('a paid nickname that was lost to an outage arrives with a number', async () => {

@@ -16,6 +16,7 @@ import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
 import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
+import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -98,6 +99,24 @@ describe.each([
     expect(winners.size).toBe(1);
     const codes = new Set(asked.flatMap((answer) => (answer.status === 'rejected' ? answer.reason.code : [])));
     expect([...codes]).toEqual(['PLACA_INDISPONIVEL']);
+  });
+
+  test('a board whose art breaks the policy is taken back', async () => {
+    const [other, { pedidos: [order] }] = [await Player.join(api), await rent(api, player)];
+    await rent(api, other, ['seoul-01']);
+    // Its days go on, with the same picture.
+    await rent(api, player);
+    const { database } = api.game;
+    const rented = async () => (await liveBoards(database)).map(({ board, wallet }) => [board, wallet]);
+    const others = [['seoul-01', other.wallet]];
+    expect(await rented()).toEqual([['seoul-00', player.wallet], ['seoul-00', player.wallet], ...others]);
+    expect([await suspend(database, 'seoul-00'), await suspend(database, 'seoul-00'), await rented()]).toEqual([true, false, others]);
+    const { contratos } = await player.ask(api, readSponsorships, {});
+    expect(contratos).toMatchObject([{ status: 'encerrado', arte: '' }, { status: 'encerrado', arte: '' }]);
+    expect((await api.fetch(new Request(`http://game.test${order!.contrato!.arte}`))).status).toBe(404);
+    expect((await hold(api, player)).pedidos[0]).not.toHaveProperty('arte');
+    await player.ask(api, releaseBoards, { grupoId: (await hold(api, player)).grupoId });
+    expect((await hold(api, other)).status).toBe('reservado');
   });
 
   test('a transfer that came too late buys what is free, and the rest goes back', async () => {

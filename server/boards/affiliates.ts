@@ -14,10 +14,11 @@ const WINNERS = 3;
 const SHOWN = 50;
 const WHAT = 'affiliates';
 
-/** The wallet that a link's nickname or address stands for. Nobody brings themselves. */
+/** The wallet that a link's nickname or address stands for. Nobody brings themselves, or is brought again after being forgotten. */
 export async function referrerOf(query: Query, ref: string, wallet: string): Promise<string | null> {
   const referrer = isAddress(ref) ? ref : await ownerOf(query, ref.trim());
-  return referrer === wallet ? null : referrer;
+  const [brought] = await query('select memo from payouts where memo = $1', `referral ${wallet}`);
+  return referrer === wallet || brought ? null : referrer;
 }
 
 /** Call it when a wallet has finished a race for tokens: the first one counts for whoever brought it, and all speed the bonus up. */

@@ -34,6 +34,6 @@ export async function forgetArt(query: Query, group: Pick<Group, 'id'>): Promise
 }
 
 /** Unless another order shows it too. */
-async function dropArt(query: Query, art: string): Promise<void> {
+export async function dropArt(query: Query, art: string): Promise<void> {
   await query('delete from pictures where id = $1 and not exists (select 1 from sponsor_orders where art = $1)', art);
 }
