@@ -53,7 +53,7 @@ export function fileiraPovo(
   const up = R.ppm * ISO_H;
   const along = metros * POVO_PPM;
   withState(g, () => {
-    g.setTransform(dx / along, dy / along, 0, up / POVO_PPM, s0.x, s0.y - pula * up);
+    g.transform(dx / along, dy / along, 0, up / POVO_PPM, s0.x, s0.y - pula * up);
     g.drawImage(pintaPovo(), from * DETAIL, (bottom - tall) * DETAIL, width * DETAIL, tall * DETAIL, 0, SOLES - tall, width, tall);
   });
 }
@@ -84,7 +84,7 @@ function oneByOne(
   const last = Math.ceil((t0 + metros) / SEAT) - 1;
   const down = s1.y >= s0.y;
   withState(g, () => {
-    g.setTransform(mirror, 0, 0, 1, 0, 0);
+    g.transform(mirror, 0, 0, 1, 0, 0);
     for (let k = first; k <= last; k++) {
       const seat = down ? k : first + last - k;
       const t = (seat * SEAT - t0) / metros;

@@ -33,7 +33,7 @@ export function desenhaArvore(scene: Surface & Pick<Air, 'vento' | 't'> & TreeKi
     const { picture, scale } = shrunk(cv, k);
     // Down to half its size a tree looks no better with more, and costs twice as much.
     g.imageSmoothingQuality = 'low';
-    g.setTransform(scale, 0, -lean * scale, scale, s.x, s.y);
+    g.transform(scale, 0, -lean * scale, scale, s.x, s.y);
     g.drawImage(picture, (-art.ax * k) / scale, (-art.ay * k) / scale);
   });
 }
