@@ -34,6 +34,8 @@ export interface EyeCamera extends DriverState {
   y: number;
   z: number;
   yaw: number;
+  /** Whether it looks down on the cars, the player's among them. */
+  above: boolean;
   /** False puts the next frame's camera straight where it belongs. */
   pronto: boolean;
   /** Forward and to the right on the ground; sine and cosine of the downward tilt. */
@@ -82,7 +84,7 @@ export interface EyeCamera extends DriverState {
 }
 
 export const cam: EyeCamera = {
-  x: 0, y: 0, z: 0, yaw: 0, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
+  x: 0, y: 0, z: 0, yaw: 0, above: false, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
   ladoAtual: 0, deita: 0, balanco: 0, deitaMundo: 0, abre: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
   tremor: 0, clarao: 0, jolt: { x: 0, y: 0 }, espelho: false, ms: 0,
 };
@@ -103,6 +105,7 @@ export function posiciona(m: ViewMode, car: DrawnCar, dt: number, W: number, H: 
   }
   if (!cam.pronto) cam.yaw = target;
   cam.pronto = true;
+  cam.above = Boolean(m.carro);
   cam.yaw += dobra(target - cam.yaw) * Math.min(1, (dt || 0.016) * m.k);
   look(cam.yaw, m.incl);
   const aside = (m.lado ?? 0) + (m.painel ? 0.35 * cam.deita : 0);

@@ -1,5 +1,6 @@
 // A car from its pictures: the one for the angle at which it is seen, as large as its distance makes it, on its lowest tyre.
 
+import { clamp } from '../../../maths/numbers.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { shrunk } from '../../baked.ts';
 import { artKey, contactRow, pictureAt, SPRITES, type CarArtFrame } from '../../cars/art.ts';
@@ -11,7 +12,7 @@ import { rimBlur, steerLimit, type RowMap } from '../../cars/wheels.ts';
 import { lightOf } from '../../effects/light.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
-import { withState, withView, type Context } from '../../view.ts';
+import { withState, withView, type Context, type GroundPoint } from '../../view.ts';
 import type { CameraPoint } from './camera.ts';
 import { cam, dobra, paraCamera, PERTO, tela } from './camera.ts';
 import { fogoNitro } from './car-flame.ts';
@@ -63,7 +64,7 @@ interface Level {
 
 /** Where a car is seen. */
 export interface Seen {
-  /** The angle from the camera to the car, and from there to its nose. */
+  /** The angle from which the car is shown, and from there to its nose. */
   visto: number;
   delta: number;
   /** The anchor of its picture on the screen. */
@@ -77,10 +78,20 @@ const WAIST = 0.6;
 const TOP = 1.25;
 /** What nobody sees; more without a graphics card, where upright pictures cost half. */
 const UPRIGHT = { fast: 0.01, slow: 0.08 };
+/** The most that a car slants in a mirror: one close behind would lie on its side. */
+const MIRRORED = 0.1;
 /** Pixels by which one side of a car is taller than the other before it is bent, not only slanted. */
 const BENT = 9;
 /** Pixels of the widest car for which that is fast enough without a graphics card. */
 const WIDEST = 420;
+/** Share of the angle between a car and the middle of the frame by which it isn't turned. */
+const FLAT = 0.65;
+
+/** Whence a car is shown: a flat frame shows the backs of cars side by side alike, wherever in it they are. */
+export function bearing({ x, z }: GroundPoint): number {
+  const seen = Math.atan2(x - cam.x, z - cam.z);
+  return seen + FLAT * dobra(cam.yaw - seen);
+}
 
 /**
  * How much a car's picture slants `up` metres over the road, down for each pixel to the right: a picture looks at the
@@ -89,7 +100,7 @@ const WIDEST = 420;
 const slantAt = ([right, ahead]: CameraPoint, up: number): number => ((cam.y - up) * right) / (right * right + ahead * ahead);
 
 export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
-  const visto = Math.atan2(car.x - cam.x, car.z - cam.z);
+  const visto = bearing(car);
   const delta = dobra(car.yaw - visto);
   const height = Math.atan2(cam.y, Math.hypot(car.x - cam.x, car.z - cam.z));
   const key = artKey(car);
@@ -108,7 +119,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
   const bent = !cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware());
-  const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : waist;
+  const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : cam.espelho ? clamp(waist, -MIRRORED, MIRRORED) : waist;
   const left = at.x - fit.f.ax * fit.esc;
   const inPerspective = (to: Context, paint: (to: Context) => void): void => {
     if (bent) keystone(to, left, fit.larg, { x: at.x, ground, tall: fit.alt, low, high }, paint);
@@ -175,6 +186,8 @@ function levelsOf(key: string, yaw: number): Level[] {
 
 /** One set at a time: two laid over each other would show a car with two roofs. */
 function levelFor(car: DrawnCar, levels: readonly Level[], height: number): Level | undefined {
+  // From a driver's height even the nearest car is seen from behind, never from above.
+  if (!cam.above && levels[0]) return levels[0];
   for (let i = 1; i < levels.length; i++) {
     const [lower, upper] = [levels[i - 1]!, levels[i]!];
     const middle = (lower.from + upper.from) / 2;
