@@ -11,17 +11,23 @@ import { baiasCabine } from '../render/views/cockpit/missile.ts';
 import type { GaugeReadings } from '../render/views/cockpit/state.ts';
 import type { WheelScreenData } from '../render/views/cockpit/wheel-data.ts';
 import { VOL3, volante } from '../render/views/cockpit/wheel.ts';
+import { blocos } from '../render/views/eye/blocks.ts';
 import { cam, frame, horizonte, look, paraCamera, tela } from '../render/views/eye/camera.ts';
 import { carro } from '../render/views/eye/car.ts';
+import { frontFor } from '../render/views/eye/facade.ts';
 import { porticoLista } from '../render/views/eye/gantry.ts';
-import type { ViewItem } from '../render/views/eye/items.ts';
+import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { drawKept } from '../render/views/eye/kept.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
 import { vistasMissil } from '../render/views/eye/missile.ts';
 import { caixaMundo, muroPerimetro } from '../render/views/eye/perimeter.ts';
+import { ordemPredios } from '../render/views/eye/reorder.ts';
+import { pecas2d } from '../render/views/eye/pieces.ts';
 import { skyline, skylineOf } from '../render/views/eye/skyline.ts';
+import { arquibancadas } from '../render/views/eye/stands.ts';
 import { muros } from '../render/views/eye/walls.ts';
-import { monta } from '../render/views/eye/world.ts';
+import { heightOf } from '../render/views/eye/warp.ts';
+import { monta, type Area } from '../render/views/eye/world.ts';
 import { arte } from '../render/views/interior/art.ts';
 import { desenhaPortico } from '../scenery/gantry.ts';
 import type { Race } from '../sim/race.ts';
@@ -30,12 +36,12 @@ import { carAt, ovalTrack } from './sim-fixture.ts';
 
 beforeAll(pageWithoutPixels);
 beforeEach(() => {
-  Object.assign(cam, { x: 0, y: 2, z: 0, W: 1280, H: 720, tempo: 0, espelho: false, Mid: true, dedos: undefined, R: null });
+  Object.assign(cam, { x: 0, y: 2, z: 0, W: 1280, H: 720, tempo: 0, above: false, espelho: false, Mid: true, dedos: undefined, R: null });
   look(0, 0);
   frame(1280, 720, 600, 0.5);
 });
 
-test('a car changes between its two sets of pictures late, and keeps to the one that it has in between', () => {
+test('cars are seen from behind by drivers, however near; from above they change between two sets of pictures late, and keep to the one in between', () => {
   const atlas = JSON.parse(readFileSync('public/assets/cars/atlas.json', 'utf8')) as NonNullable<typeof SPRITES.atlas>;
   for (const key of ['muzzo', 'muzzo_b']) {
     SPRITES.img[key] = atlas[key]!.frames.map((one) => one && { key, naturalWidth: one.w, naturalHeight: one.h, _ok: true, _whole: { name: key, width: one.w, height: one.h } as never });
@@ -48,6 +54,8 @@ test('a car changes between its two sets of pictures late, and keeps to the one 
     carro(g, car, paraCamera(car.x, 0, car.z), {} as Renderer);
     return drawn.pictures.map(({ source }) => fileOf(source)).find((name) => name.startsWith('muzzo'))!;
   };
+  expect([0.01, 0.2, 0.5, 0.9].map(shown)).toEqual(Array(4).fill('muzzo_b'));
+  cam.above = true;
   const rising = Array.from({ length: 160 }, (_, i) => 0.12 + i / 1000);
   /** Where the pictures change, in thousandths of a radian. */
   const changes = (heights: readonly number[]): [number, string][] => {
@@ -58,6 +66,43 @@ test('a car changes between its two sets of pictures late, and keeps to the one 
   expect(changes(rising.toReversed())).toEqual([[180, 'muzzo_b']]);
   // One that comes from outside takes the nearer set, and keeps to it.
   expect([0.1, 0.19, 0.205, 0.3, 0.2, 0.185].map(shown)).toEqual(['muzzo_b', 'muzzo_b', 'muzzo_b', 'muzzo', 'muzzo', 'muzzo']);
+});
+
+test('all that is on the road lies before the stand beside it, and a house behind the stand is hidden by it', () => {
+  const stand = { F0: { x: 12, z: 10 }, Lv: { x: 0, z: 1 }, Dv: { x: 1, z: 0 }, comp: 100, prof: 14, h: 12 };
+  const house = { o: { p: [[34, 50], [44, 50], [44, 60], [34, 60]] }, cx: 39, cz: 55, r: 7, cor: '', turn: -200, paved: false } as Area;
+  const list: ViewItem[] = [];
+  const add = (name: string, k: Kind, x: number, z: number): void => void list.push({ d: z, k, x, z, paint: () => name });
+  const names = new Map<ViewItem['paint'], string>();
+  arquibancadas(list, { arqs: [stand] } as unknown as Scenery, {} as Renderer);
+  blocos(list, [house], Kind.building);
+  names.set(list[0]!.paint, 'stand').set(list[1]!.paint, 'house');
+  add('gantry', Kind.gantry, 0, 90);
+  add('fireball', Kind.explosion, 2, 70);
+  add('car', Kind.car, 4, 40);
+  add('tree behind the stand', Kind.piece, 30, 40);
+  ordemPredios(list);
+  const order = list.toSorted((a, b) => b.d - a.d).map(({ paint }) => names.get(paint) ?? paint({} as never));
+  expect(order.indexOf('house')).toBeLessThan(order.indexOf('stand'));
+  expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'fireball', 'car']);
+});
+
+test('a tree that cannot be painted is left out, and the view has its own camera back', () => {
+  const R = { ppm: 1 } as Renderer;
+  const list: ViewItem[] = [];
+  const arvore = (): never => {
+    throw new Error('no leaves');
+  };
+  pecas2d(list, { arvores: [{ x: 0, z: 60 }], bandeiras: [], gente: [], _fns: { arvore }, _amb: null } as unknown as Scenery, R);
+  list[0]!.paint(drawingContext().g);
+  expect(R).toEqual({ ppm: 1 });
+});
+
+test.each([[2, 0, 1], [5.2, 0, 2], [9, 0, 3], [19, 0, 4], [5.2, 1, 2], [30, 2, 5]])('a wall of %s m has front %s with %s floors', async (metres, kind, floors) => {
+  await imageSettled(assetUrl(`visao/fachada_${1 + kind}.webp`));
+  const whole = heightOf(frontFor(kind, 99)!);
+  const all = [4, 3, 5][kind]!;
+  expect(Math.round((heightOf(frontFor(kind, metres)!) / whole) * all)).toBe(floors);
 });
 
 test('a car that looks the same in the next frames is copied, by whole pixels, and painted anew when it has changed', () => {

@@ -4,7 +4,7 @@ import { css, hex, mix, type Triple } from '../../colors.ts';
 import type { Context } from '../../view.ts';
 import { corner, fill, quad, type Foot } from './batch.ts';
 import { cam, LONGE, perto, prof } from './camera.ts';
-import { fachada, frontOf } from './facade.ts';
+import { fachada, FLOOR, frontOf } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { mundo, type Area } from './world.ts';
 
@@ -33,7 +33,6 @@ const FRONTS: readonly { wall: Triple; glass: Triple; high: number }[] = [
   { wall: [206, 212, 218], glass: [78, 104, 126], high: 2.5 },
   { wall: [198, 204, 210], glass: [104, 130, 150], high: 2.1 },
 ];
-const FLOOR = 3.2;
 
 /** Metres, for blocks without a height. */
 const HEIGHT = { [Kind.building]: 11, [Kind.standBlock]: 6 };
@@ -53,7 +52,7 @@ export function blocos(list: ViewItem[], blocks: readonly Area[], k: BlockKind):
     faces.sort((a, b) => b.d - a.d);
     const nearest = Math.min(...pts.map(([x, z]) => prof(x, z)));
     const block: Block = { k, faces, h: h || HEIGHT[k], pts };
-    list.push({ d: Math.max(nearest, prof(cx, cz) - r) + 0.35 * r, k, pts, paint: (g) => pintaBloco(g, block) });
+    list.push({ d: Math.max(nearest, prof(cx, cz) - r) + 0.35 * r, k, x: cx, z: cz, pts, paint: (g) => pintaBloco(g, block) });
   }
 }
 

@@ -3,11 +3,11 @@
 import type { DrawnCar } from '../../cars/car-view.ts';
 import { FRAME0_YAW, type PoseSprite } from '../../cars/pose.ts';
 import type { Renderer } from '../../renderer.ts';
-import { withState, withView, type Context } from '../../view.ts';
+import { withState, type Context } from '../../view.ts';
 import { cam } from './camera.ts';
 import type { Fit, Seen } from './car.ts';
 import { luzChao } from './ground-light.ts';
-import { telaPersp } from './projection.ts';
+import { borrow, telaPersp } from './projection.ts';
 
 export function fogoNitro(g: Context, car: DrawnCar, spr: PoseSprite, R: Renderer, at: Seen, fit: Fit, outlets: boolean): void {
   const { esc, kv, contato } = fit;
@@ -23,16 +23,12 @@ export function fogoNitro(g: Context, car: DrawnCar, spr: PoseSprite, R: Rendere
     quality: 0,
     placed: { x: at.x, y: at.y, sc: esc, contact: contato, rot: 0, shear: 0 },
   };
-  try {
-    withView(R, lent, () =>
-      withState(g, () => {
-        g.translate(at.x, at.y);
-        g.scale(1, kv);
-        R.drawArtFlame(g, car, spr, esc, contato, outlets);
-      }),
-    );
-  } catch {
-    // The car is drawn without it.
-  }
+  borrow(R, lent, () =>
+    withState(g, () => {
+      g.translate(at.x, at.y);
+      g.scale(1, kv);
+      R.drawArtFlame(g, car, spr, esc, contato, outlets);
+    }),
+  );
   luzChao(g, car.x - 3.2 * Math.sin(car.yaw), car.z - 3.2 * Math.cos(car.yaw), 2.6, '255,150,60', 0.3);
 }

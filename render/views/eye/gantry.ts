@@ -3,12 +3,12 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
-import { withState, withView, type Context, type GroundPoint } from '../../view.ts';
+import { withState, type Context, type GroundPoint } from '../../view.ts';
 import { quad } from './batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
 import { clarao } from './ground-light.ts';
 import { Kind, type ViewItem } from './items.ts';
-import { telaPersp } from './projection.ts';
+import { borrow, telaPersp } from './projection.ts';
 import { giveBack } from './warp.ts';
 
 /** Metres. */
@@ -44,7 +44,7 @@ function porticoV(g: Context, R: Renderer, cena: Scenery, race: Race, a: GroundP
     ppm: cam.F / depth,
     quality: 0,
   };
-  withView(R, lent, () =>
+  borrow(R, lent, () =>
     withState(g, () => {
       g.globalAlpha *= seen;
       cena.desenhaPortico(g, race);

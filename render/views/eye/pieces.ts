@@ -3,10 +3,10 @@
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
-import { withView, type Context, type GroundPoint } from '../../view.ts';
+import type { Context, GroundPoint } from '../../view.ts';
 import { cam, paraCamera, perto, prof } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
-import { perspPe, telaPersp } from './projection.ts';
+import { borrow, perspPe, telaPersp } from './projection.ts';
 import { propVisao } from './props.ts';
 import { giveBack } from './warp.ts';
 
@@ -50,7 +50,7 @@ function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Conte
   // Leaves look no worse without it, and without a graphics card cost half.
   g.imageSmoothingEnabled = !drawsInSoftware();
   // Nothing hides the player's car here, so nothing fades for it.
-  withView(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp, persp: perspPe }, () => paint(g, thing as never));
+  borrow(R, { heroScreen: null, ppm: cam.F / depth, toScreen: telaPersp, persp: perspPe }, () => paint(g, thing as never));
   Object.assign(g, { globalAlpha, globalCompositeOperation });
   giveBack(g);
   g.imageSmoothingEnabled = true;

@@ -1,6 +1,7 @@
 // The camera as the painters of the view from above know one.
 
-import type { Point } from '../../view.ts';
+import type { Renderer } from '../../renderer.ts';
+import { withView, type Point } from '../../view.ts';
 import { cam, paraCamera, PERTO, tela } from './camera.ts';
 
 /** The pixel of a place in the world; what lies behind is held at the near plane. */
@@ -16,4 +17,13 @@ export function perspPe(x: number, z: number, r: number): Point {
   const [dx, dz] = [cam.x - x, cam.z - z];
   const k = r / (Math.hypot(dx, dz) || 1);
   return telaPersp(x + dx * k, 0, z + dz * k);
+}
+
+/** Lets a painter of the view from above draw with another camera and other sizes. A fault in it costs no more than what it paints. */
+export function borrow(R: Renderer, lent: Partial<Renderer>, paint: () => void): void {
+  try {
+    withView(R, lent, paint);
+  } catch {
+    // The frame goes on without it.
+  }
 }

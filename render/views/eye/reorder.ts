@@ -18,11 +18,17 @@ interface Shape {
 }
 
 export function ordemPredios(list: readonly ViewItem[]): void {
-  const buildings = list.filter(({ k }) => k === Kind.building).map(shapeOf);
-  if (buildings.length === 0) return;
-  for (const piece of list) {
+  const stands = list.filter(({ k }) => k === Kind.stand).map(shapeOf);
+  const houses = list.filter(({ k }) => k === Kind.building);
+  if (stands.length > 0) move(houses, stands);
+  move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
+}
+
+/** Each piece behind the buildings that hide it, and before those behind it. */
+function move(pieces: readonly ViewItem[], buildings: readonly Shape[]): void {
+  for (const piece of pieces) {
     const { x, z } = piece;
-    if (!MOVED.includes(piece.k) || x === undefined || z === undefined) continue;
+    if (x === undefined || z === undefined) continue;
     const p = paraCamera(x, 0, z);
     if (p[1] <= PERTO) continue;
     const at = tela(p)[0];

@@ -5,11 +5,12 @@ import { css, type Triple } from '../../colors.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery, Stand } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
-import { withState, withView, type Context, type Point } from '../../view.ts';
+import { withState, type Context, type Point } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill, type Place } from './batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela, type CameraPoint } from './camera.ts';
-import { photo } from './facade.ts';
+import { frontFor, photo } from './facade.ts';
 import { Kind, type ViewItem } from './items.ts';
+import { borrow } from './projection.ts';
 import { layTexels, type Laid } from './texels.ts';
 import { modules, texFace } from './warp.ts';
 
@@ -30,11 +31,12 @@ export function arquibancadas(list: ViewItem[], cena: Scenery, R: Renderer): voi
     const z = F0.z + (Lv.z * comp + Dv.z * deep) / 2;
     const r = Math.hypot(comp, deep) / 2;
     if (!perto(x, z, LONGE + r, r + 5)) continue;
-    const corners = [[0, 0], [comp, 0], [comp, deep], [0, deep]] as const;
-    const nearest = Math.min(...corners.map(([t, q]) => prof(F0.x + Lv.x * t + Dv.x * q, F0.z + Lv.z * t + Dv.z * q)));
+    const pts = [[0, 0], [comp, 0], [comp, deep], [0, deep]].map(([t, q]): [number, number] => [F0.x + Lv.x * t! + Dv.x * q!, F0.z + Lv.z * t! + Dv.z * q!]);
+    const depths = pts.map(([px, pz]) => prof(px, pz)) as [number, number, number, number];
     const fromBehind = (cam.x - F0.x) * Dv.x + (cam.z - F0.z) * Dv.z > deep / 2;
-    const d = Math.max(nearest, prof(x, z) - r) + 0.35 * r;
-    list.push({ d, k: Kind.stand, paint: (g) => arqViva(g, R, cena, o, fromBehind, Math.max(1, prof(x, z) - r)) });
+    // Its front stands along the road: all that is on the road lies before it.
+    const d = fromBehind ? Math.max(Math.min(...depths), prof(x, z) - r) + 0.35 * r : Math.max(depths[0], depths[1]);
+    list.push({ d, k: Kind.stand, pts, paint: (g) => arqViva(g, R, cena, o, fromBehind, Math.max(1, prof(x, z) - r)) });
   }
 }
 
@@ -86,7 +88,7 @@ function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: b
 
   function paintBuilding(): void {
     poly(shade(0.55), [0, qs, yS], [comp, qs, yS], [comp, qs, back], [0, qs, back]);
-    const front = nearest < REACH.front * cam.fino ? photo('fachada_2') : null;
+    const front = nearest < REACH.front * cam.fino ? frontFor(1, back - yS) : null;
     if (front) {
       const [ax, , az] = at([0, qs, 0]);
       const [bx, , bz] = at([comp, qs, 0]);
@@ -195,7 +197,7 @@ function seatPeople(
     const row = rowAfar(R, cena, phase, frame);
     if (lay) lay(row, jump);
     else paintAfar(g, row, a, b, metre, metres, jump);
-  } else withView(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
+  } else borrow(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
 }
 
 function rowAfar(R: Renderer, cena: Scenery, phase: number, frame: number): Picture {
@@ -204,7 +206,7 @@ function rowAfar(R: Renderer, cena: Scenery, phase: number, frame: number): Pict
   const arrived = Math.min(ARRIVAL.over, Math.floor(cena.t / ARRIVAL.every) * ARRIVAL.every);
   return baked(`crowd afar ${row} ${frame}`, long * fine, Math.ceil((over + under) * fine), (b) => {
     const [left, right] = [0, long * fine].map((x) => ({ x, y: over * fine })) as [Point, Point];
-    withView(R, { ppm: fine / UPRIGHT, W: long * fine }, () => cena.fileiraPovo(b, left, right, long, frame, false, row / rows, 0, 0));
+    borrow(R, { ppm: fine / UPRIGHT, W: long * fine }, () => cena.fileiraPovo(b, left, right, long, frame, false, row / rows, 0, 0));
   }, `${R.track!.id} ${arrived}`);
 }
 
