@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate as breathe } from 'node:timers/promises';
-import { address } from '@solana/kit';
+import { address, createSolanaRpcFromTransport, type RpcTransport } from '@solana/kit';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { claimVehicle } from '../protocol/burns.ts';
 import type { Call, Reply, Sent } from '../protocol/call.ts';
@@ -67,11 +67,16 @@ function watchThreads(): void {
   }
 }
 
+/** Moved milliseconds after which nothing comes any more: the slowest fault is over in ten minutes. */
+const PATIENCE = 3_600_000;
+
 /** Moves the clock, by so many milliseconds at a time, but never while it would have to wait for the machine. */
 async function run<Result>(work: Promise<Result>, pace = 50): Promise<Result> {
   const under = { way: true };
   void work.catch(() => undefined).finally(() => (under.way = false));
+  const end = clock.now + PATIENCE;
   while (under.way) {
+    if (clock.now > end) throw new Error('An hour has passed, and nobody gets anywhere.');
     if (!busy) await vi.advanceTimersByTimeAsync(pace);
     await breathe();
   }
@@ -83,8 +88,28 @@ class World {
   readonly pages = new Set<Page>();
   readonly data = mkdtempSync(join(tmpdir(), 'tables-'));
 
+  /** Ends the chain of the server that runs. */
+  private end!: () => Promise<unknown>;
+
   async start(): Promise<void> {
     this.api = await openApi({ data: this.data, finality: 5, laps: 1 });
+    const chain = this.api.game.chain!;
+    const { answer } = chain;
+    let alive = true;
+    const underWay = new Set<Promise<unknown>>();
+    // What a dead server still sent, or had begun to write, would come between the lines of the next one's chain.
+    this.end = () => {
+      alive = false;
+      return Promise.allSettled(underWay);
+    };
+    const answerAlive = (request: unknown): Promise<unknown> => {
+      if (!alive) return Promise.reject(new Error('killed'));
+      const given = answer(request);
+      underWay.add(given);
+      return given.finally(() => underWay.delete(given));
+    };
+    const transport = (({ payload }) => answerAlive(payload)) as RpcTransport;
+    Object.assign(chain, { answer: answerAlive, rpc: createSolanaRpcFromTransport(transport) });
   }
 
   /** Whatever it was about to do is never done. */
@@ -93,6 +118,7 @@ class World {
     const dead = (): Promise<never> => Promise.reject(new Error('killed'));
     Object.assign(game.database, { read: dead, atomic: dead });
     Object.assign(game, { chain: null });
+    await this.end();
     for (const page of this.pages) page.line.cut();
     await Promise.race([close(), sleep(1000)]);
     await this.start();

@@ -54,7 +54,7 @@ const FAULTS: Record<string, (route: Route, page: Page, world: World) => Promise
   'answered with a web page': (route) => route.fulfill({ contentType: 'text/html', body: '<h1>Free Wi-Fi</h1>' }),
   'forgotten by a reload': async (route, page) => {
     await route.fetch();
-    void page.reload().catch(() => {});
+    await page.reload();
   },
 };
 
@@ -155,12 +155,16 @@ async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: A
   const counts = new Map<string, number>();
   const asks: Ask[] = [];
   const underWay = new Set<Promise<unknown>>();
+  let spoiling = false;
   const page = await world.enter(road.page ?? '/', async (route, from) => {
     const name = nameOf(route.request());
     const nth = (counts.get(name) ?? 0) + 1;
     counts.set(name, nth);
     asks.push({ name, nth });
-    if (spoil?.ask.name === name && spoil.ask.nth === nth) return FAULTS[spoil.fault]!(route, from, world);
+    if (spoil?.ask.name === name && spoil.ask.nth === nth) {
+      spoiling = true;
+      return FAULTS[spoil.fault]!(route, from, world).finally(() => (spoiling = false));
+    }
     const answer = route.continue().then(() => route.request().response()).catch(() => {});
     underWay.add(answer);
     await answer;
@@ -177,7 +181,8 @@ async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: A
       if (arrived === false) await page.evaluate(act).catch(() => {});
       return false;
     }
-    return true;
+    // Who seems to have arrived may be about to lose it all.
+    return !spoiling;
   };
   return { page, asks, step };
 }
@@ -226,5 +231,5 @@ export async function expectSafe(road: Road): Promise<void> {
       if (how) wronged.push(`${ask.name}, number ${ask.nth}, ${fault}: ${how}`);
     }
   }
-  expect(wronged).toEqual([]);
+  expect(wronged, wronged.join('\n')).toEqual([]);
 }
