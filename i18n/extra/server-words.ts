@@ -17,6 +17,9 @@ export const serverWords: Words = {
   'This is not a signature.': ['Isto não é uma assinatura.', 'Esto no es una firma.', 'Это не подпись.', '这不是有效签名。', '서명이 아니다.'],
   'The payment failed, nothing was taken.': ['O pagamento falhou, nada foi cobrado.', 'El pago falló, no se cobró nada.', 'Платёж не прошёл, ничего не списано.', '付款失败，没有扣款。', '결제에 실패했다. 빠져나간 것은 없다.'],
   'This is not the payment that was asked for.': ['Este não é o pagamento que pedimos.', 'Este no es el pago que se pidió.', 'Это не тот платёж, который просили.', '这不是所要求的付款。', '요청한 결제가 아니다.'],
+  'The chain is busy. Try again in a moment.': ['A rede está ocupada. Tente de novo em instantes.', 'La red está ocupada. Inténtalo de nuevo en un momento.', 'Сеть перегружена. Попробуй ещё раз чуть позже.', '区块链正忙。请稍后再试。', '체인이 바쁘다. 잠시 후 다시 해봐.'],
+  'Your wallet has not enough SOL for the fee.': ['Sua carteira não tem SOL suficiente para a taxa.', 'Tu billetera no tiene SOL suficiente para la comisión.', 'В кошельке не хватает SOL на комиссию.', '你的钱包里没有足够的 SOL 支付手续费。', '지갑에 수수료로 낼 SOL이 모자란다.'],
+  'The chain did not take this payment; nothing was paid.': ['A rede não aceitou este pagamento; nada foi pago.', 'La red no aceptó este pago; no se pagó nada.', 'Сеть не приняла этот платёж; ничего не списано.', '区块链没有接受这笔付款；没有扣款。', '체인이 이 결제를 받지 않았다. 빠져나간 것은 없다.'],
   'This server has no paid modes.': ['Este servidor não tem modos pagos.', 'Este servidor no tiene modos de pago.', 'На этом сервере нет платных режимов.', '此服务器没有付费模式。', '이 서버에는 유료 모드가 없다.'],
 
   'Sign up again: this account is not known here.': ['Cadastre-se de novo: esta conta não existe aqui.', 'Regístrate de nuevo: aquí no conocemos esta cuenta.', 'Зарегистрируйся снова: здесь такого аккаунта нет.', '请重新注册：这里没有此账户。', '다시 가입해. 여기에 없는 계정이다.'],

@@ -17,6 +17,7 @@ import { CHAIN } from '../../protocol/chain.ts';
 import { gameToken, type Token } from '../../protocol/transactions.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
+import { flawOf, PATIENCE, relay } from './node.ts';
 
 export type Currency = 'MUZZO' | 'USDT';
 
@@ -48,48 +49,44 @@ export async function openChain(setup: Setup): Promise<Chain | null> {
   return setup.node ? openCluster(setup, setup.node) : openTestChain(setup);
 }
 
-/** What pages may ask the node through this server, so that its address, with the access key, stays here. */
-const RELAYED = [
-  'getBalance',
-  'getBlockHeight',
-  'getLatestBlockhash',
-  'getSignatureStatuses',
-  'getTokenAccountsByOwner',
-  'requestAirdrop',
-  'sendTransaction',
-];
-
-/** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
-const PATIENCE = 20_000;
-
 async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain | null> {
   if (!mint) return null;
   // Later errors would name the address, with its access key, in the log.
   if (!URL.canParse(node)) throw new Error('SOLANA_RPC is not an address.');
-  const transport = createDefaultRpcTransport({ url: node });
-  const rpc = createSolanaRpcFromTransport((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) }));
-  rpc.getGenesisHash().send().then(
-    (hash) => hash === CHAIN.GENESIS_HASH || console.warn('This is not the main chain: its tokens are worth nothing.'),
-    (error: Error) => console.error('The node does not answer:', error.message),
-  );
-  const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
   const token = gameToken(mint);
+  const transport = createDefaultRpcTransport({ url: node });
+  const patient = ((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) })) as RpcTransport;
+  const unproven = createSolanaRpcFromTransport(patient);
+  let proof: Promise<void> | null = null;
+  // Before the token is known for what it is, nothing is sold and nothing paid.
+  const proven = (): Promise<void> =>
+    (proof ??= prove(unproven, token).catch((error) => {
+      proof = null;
+      throw error;
+    }));
+  await proven().catch((error: Error) => {
+    if (error instanceof WrongToken) throw error;
+    console.error('The node does not answer:', error.message);
+  });
+  const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
   return {
-    rpc,
+    rpc: createSolanaRpcFromTransport((async (request) => proven().then(() => patient(request))) as RpcTransport),
     token,
     tokens: { MUZZO: token, USDT },
     treasury: cashier?.address ?? (treasury && address(treasury)),
     cashier,
     test: false,
     robots: new Map(),
-    async answer(request) {
-      const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
-      if (!RELAYED.includes(method)) return { jsonrpc: '2.0', error: { code: -32601, message: 'Method not found' }, id };
-      const headers = { 'content-type': 'application/json' };
-      const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
-      return reply.json();
-    },
+    answer: (request) => relay(node, request),
   };
+}
+
+class WrongToken extends Error {}
+
+async function prove(rpc: Chain['rpc'], { mint }: Token): Promise<void> {
+  const flaw = await flawOf(rpc, mint);
+  if (flaw) throw new WrongToken(`TOKEN_MINT names a token that the game can't take: it ${flaw}.`);
+  if ((await rpc.getGenesisHash().send()) !== CHAIN.GENESIS_HASH) console.warn('This is not the main chain: its tokens are worth nothing.');
 }
 
 /** The chain's keys are known at once; its past is run again while the page already loads. */

@@ -21,7 +21,7 @@ export const sponsors: Family = {
 
     answer(readSponsorTracks, async (_, { game }) => {
       const pistas = await tracksOf(game);
-      const open = pistas.length > 0 && game.chain?.treasury;
+      const open = pistas.length > 0 && game.chain?.cashier;
       return { pistas, precos: PRICES[30], duracoes: PRICES, venda: open ? 'aberta' : 'fechada', muzzo: await quoteNow(game) };
     }),
 
@@ -30,7 +30,8 @@ export const sponsors: Family = {
     }),
 
     answer(holdBoards, async (wanted, { game, wallet }) => {
-      if (!game.chain?.treasury) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
+      // What comes too late must go back.
+      if (!game.chain?.cashier) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
       await settleLastHolds(game, wallet, wanted.slotIds);
       return tellGroup(game, wallet, await hold(game, wallet, wanted));
     }),

@@ -1,0 +1,78 @@
+// The node of a real cluster: what pages may ask it through this server, and whether its token is one that the game can take.
+import { getBase64Encoder, type Address } from '@solana/kit';
+import { getMintDecoder } from '@solana-program/token-2022';
+import { CHAIN } from '../../protocol/chain.ts';
+import type { Chain } from './chain.ts';
+
+/** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
+export const PATIENCE = 20_000;
+
+const RELAYED = [
+  'getBalance',
+  'getBlockHeight',
+  'getLatestBlockhash',
+  'getSignatureStatuses',
+  'getTokenAccountsByOwner',
+  'requestAirdrop',
+  'sendTransaction',
+];
+
+interface NodeError {
+  code?: number;
+  message?: string;
+  data?: { err?: unknown };
+}
+
+/** The node's address, with its access key, stays here: also where its own words name it. */
+export async function relay(node: string, request: unknown): Promise<object> {
+  const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
+  const refuse = (error: NodeError): object => ({ jsonrpc: '2.0', error, id });
+  if (!RELAYED.includes(method)) return refuse({ code: -32601, message: 'Method not found' });
+  try {
+    const headers = { 'content-type': 'application/json' };
+    const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
+    if (reply.status === TOO_MANY) return refuse(BUSY);
+    const { result, error } = (await reply.json()) as { result?: unknown; error?: NodeError };
+    return error ? refuse(inOurWords(error)) : { jsonrpc: '2.0', result, id };
+  } catch {
+    return refuse(SILENT);
+  }
+}
+
+const TOO_MANY = 429;
+const BUSY = { code: -32005, message: 'The chain is busy. Try again in a moment.' };
+const SILENT = { code: -32603, message: 'The server did not answer. Try again in a moment.' };
+/** The node has looked at a transaction, and not taken it. Pages know some of the reasons by these words. */
+const NOT_TAKEN = -32002;
+const REASONS: Record<string, string> = {
+  AlreadyProcessed: 'Already processed.',
+  BlockhashNotFound: 'Blockhash not found.',
+  AccountNotFound: 'Your wallet has not enough SOL for the fee.',
+  InsufficientFundsForFee: 'Your wallet has not enough SOL for the fee.',
+};
+
+function inOurWords({ code, message = '', data }: NodeError): NodeError {
+  if (code === NOT_TAKEN) return { code, message: REASONS[String(data?.err)] ?? 'The chain did not take this payment; nothing was paid.' };
+  return code === TOO_MANY || /too many|rate limit/i.test(message) ? BUSY : SILENT;
+}
+
+/** How a mint writes that there is none. */
+const NOBODY = '11111111111111111111111111111111';
+
+/** What keeps the game from taking a token for what it seems; null if nothing does. */
+export async function flawOf(rpc: Chain['rpc'], mint: Address): Promise<string | null> {
+  const { value } = await rpc.getAccountInfo(mint, { encoding: 'base64' }).send();
+  if (value?.owner !== CHAIN.TOKEN_2022) return `is no token of the program ${CHAIN.TOKEN_2022}`;
+  const { decimals, extensions } = getMintDecoder().decode(getBase64Encoder().encode(value.data[0]));
+  if (decimals !== CHAIN.DECIMALS) return `has ${decimals} decimals, not ${CHAIN.DECIMALS}`;
+  for (const one of extensions.__option === 'Some' ? extensions.value : []) {
+    if (one.__kind === 'TransferFeeConfig') {
+      const fees = [one.olderTransferFee, one.newerTransferFee].some(({ transferFeeBasisPoints }) => transferFeeBasisPoints > 0);
+      if (fees || one.transferFeeConfigAuthority !== NOBODY) return 'takes a fee from transfers, or may take one later';
+    }
+    if (one.__kind === 'TransferHook' && (one.programId !== NOBODY || one.authority !== NOBODY)) {
+      return 'calls another program with every transfer, or may do so later';
+    }
+  }
+  return null;
+}
