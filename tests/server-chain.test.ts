@@ -1,7 +1,8 @@
 // The chain survives its server, and several servers share one game.
 import { once } from 'node:events';
-import { appendFileSync, mkdtempSync } from 'node:fs';
+import fs, { appendFileSync, mkdtempSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { syncBuiltinESMExports } from 'node:module';
 import { connect, createServer as listen, type AddressInfo, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -42,6 +43,41 @@ test('a server that was killed in the middle of a line opens with the same chain
   expect((await player.ask(opened, confirmBurn, { queimaId: quote.queimaId, assinatura })).garagem?.engine).toBe(3);
   await Player.join(opened);
   await expect(player.burn(killed, quote, { memo: 'late' })).rejects.toThrow('is in use by another process');
+});
+
+test('a full disk is told in one sentence, and with room again everything goes on', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const data = mkdtempSync(join(tmpdir(), 'game-'));
+  const api = await openServer({ data });
+  const { database } = api.game;
+  const player = await Player.join(api);
+  const quote = await player.ask(api, quoteUpgrade, ENGINE_3);
+  const before = await balanceOf(api.game, player);
+  const sentence = `The disk is full: nothing can be saved in ${data} until there is room.`;
+
+  const { appendFileSync: append } = fs;
+  const [pages] = await database.read<{ page_count: number }>('pragma page_count');
+  await database.read(`pragma max_page_count = ${pages!.page_count}`);
+  fs.appendFileSync = (file, line) => {
+    append(file, String(line).slice(0, 100));
+    throw Object.assign(new Error('ENOSPC: no space left on device, write'), { code: 'ENOSPC' });
+  };
+  syncBuiltinESMExports();
+  const keep = () => database.atomic((query) => query(`insert into pictures values ('large', 'png', $1)`, 'x'.repeat(9000)));
+  for (const memo of [quote.memo, 'next']) await expect(player.burn(api, quote, { memo })).rejects.toThrow(sentence);
+  for (let time = 0; time < 2; time++) await expect(keep()).rejects.toThrow(sentence);
+  expect(new Set(log.mock.calls.flat())).toEqual(new Set([sentence]));
+
+  fs.appendFileSync = append;
+  syncBuiltinESMExports();
+  await database.read('pragma max_page_count = 1000000');
+  await keep();
+  await player.burn(api, quote, { memo: 'last' });
+  expect((await player.ask(api, confirmBurn, { queimaId: quote.queimaId, assinatura: null })).garagem?.engine).toBe(3);
+  // The first one was under way when the disk was found full; the second never left.
+  const opened = await openServer({ data });
+  expect(before - (await balanceOf(opened.game, player))).toBe(1_500_000_000n);
+  vi.restoreAllMocks();
 });
 
 test('where the chain has no runtime, the game opens without paid modes', async () => {

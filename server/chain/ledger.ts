@@ -1,6 +1,10 @@
 // A Solana ledger inside this process: the real runtime with the real token programs, and test money.
 // It is kept as a log of its transactions, and runs them again when it opens.
-import { appendFileSync, readFileSync, statSync, truncateSync } from 'node:fs';
+import {
+  appendFileSync, closeSync, createReadStream, fstatSync, ftruncateSync, openSync, readSync, statSync, truncateSync,
+} from 'node:fs';
+import { dirname } from 'node:path';
+import { createInterface } from 'node:readline';
 import { setImmediate } from 'node:timers/promises';
 import {
   getBase58Decoder,
@@ -25,6 +29,7 @@ import {
   getMintToInstruction,
 } from '@solana-program/token-2022';
 import { accountOf, transactionFrom, type Token } from '../../protocol/transactions.ts';
+import { fullDisk } from '../disk.ts';
 import { sha256, type TestKeys } from './keys.ts';
 import { balancesOf, errorOf, memosOf, metaOf, type Entry, type Message } from './records.ts';
 import { FailedTransactionMetadata, LiteSVM } from './runtime.ts';
@@ -36,6 +41,9 @@ export const BLOCKHASH_LIFE = 150;
 const SOL = 1_000_000_000n;
 /** Transactions that are run again at a stretch: a few milliseconds. */
 const BREATH = 10;
+/** Bytes of the file's end that are looked at together. */
+const PIECE = 65_536;
+const NEW_LINE = 10;
 
 interface Options {
   keys: TestKeys;
@@ -57,6 +65,7 @@ export class Ledger {
   readonly svm = new LiteSVM().withBlockhashCheck(false).withTransactionHistory(0n);
   /** Bytes that the file should have: another size tells of another writer. */
   #size = 0;
+  readonly #unwritten: Entry[] = [];
   /** Token account → whose it is. */
   readonly #owners = new Map<Address, Address>();
 
@@ -76,16 +85,16 @@ export class Ledger {
     const ledger = new Ledger(options);
     ledger.svm.withSigverify(false);
     // The first line is the seed of the keys.
-    const past = file ? readWholeLines(file).slice(1) : [];
-    for (const [index, line] of past.entries()) {
-      ledger.#repeat(JSON.parse(line) as Entry);
+    let lines = 0;
+    for await (const line of file ? linesOf(file) : []) {
+      if (lines++) ledger.#repeat(JSON.parse(line) as Entry);
       // Pages are served in the meantime.
-      if (index % BREATH === 0) await setImmediate();
+      if (lines % BREATH === 0) await setImmediate();
     }
     ledger.svm.withSigverify(true);
     if (file) ledger.#size = statSync(file).size;
     // Prizes can be won before anybody has paid an entry.
-    if (!past.length) await ledger.fund(options.keys.treasury.address);
+    if (lines < 2) await ledger.fund(options.keys.treasury.address);
     return ledger;
   }
 
@@ -113,10 +122,7 @@ export class Ledger {
 
   /** Runs a transaction for good. One that fails on its way is entered too and pays its fee, as on any cluster. */
   run(transaction: Transaction): void {
-    const { file } = this.options;
-    if (file && statSync(file).size !== this.#size) {
-      throw new Error(`${file} is in use by another process: stop one of the two.`);
-    }
+    this.#write();
     if (this.#unfit(transaction)) return;
     const message = messageOf(transaction);
     const before = balancesOf(this.svm, message);
@@ -133,9 +139,32 @@ export class Ledger {
       transaction: [getBase64Decoder().decode(getTransactionEncoder().encode(transaction)), 'base64'],
       meta: metaOf(outcome, before, balancesOf(this.svm, message)),
     };
-    this.#enter(entry);
-    if (!file) return;
-    appendFileSync(file, `${JSON.stringify(entry)}\n`);
+    this.#unwritten.push(entry);
+    this.#write();
+  }
+
+  /** Nobody hears of a transaction before it is written down; on a full disk it waits, and nothing else is run. */
+  #write(): void {
+    const { file } = this.options;
+    if (file && statSync(file).size !== this.#size) {
+      throw new Error(`${file} is in use by another process: stop one of the two.`);
+    }
+    for (let entry; (entry = this.#unwritten[0]); this.#unwritten.shift()) {
+      if (file) this.#append(file, `${JSON.stringify(entry)}\n`);
+      this.#enter(entry);
+    }
+  }
+
+  #append(file: string, line: string): void {
+    try {
+      appendFileSync(file, line);
+    } catch (error) {
+      // A part of it may have found room.
+      truncateSync(file, this.#size);
+      const full = fullDisk(error, dirname(file)) ?? error;
+      console.error((full as Error).message);
+      throw full;
+    }
     this.#size = statSync(file).size;
   }
 
@@ -199,12 +228,24 @@ export class Ledger {
   }
 }
 
-/** A process that was killed can leave half a line at the end. */
-function readWholeLines(file: string): string[] {
-  const bytes = readFileSync(file);
-  const end = bytes.lastIndexOf(10) + 1;
-  if (end < bytes.length) truncateSync(file, end);
-  return bytes.toString('utf8', 0, end).split('\n').slice(0, -1);
+/** One after the other: all of them together can be longer than a text may be. */
+function linesOf(file: string): AsyncIterable<string> {
+  cutHalfLine(file);
+  return createInterface({ input: createReadStream(file) });
+}
+
+/** A process that was killed can leave one at the end. */
+function cutHalfLine(file: string): void {
+  const opened = openSync(file, 'r+');
+  const bytes = Buffer.alloc(PIECE);
+  let end = fstatSync(opened).size;
+  for (let found = -1; end > 0 && found < 0; ) {
+    const start = Math.max(0, end - PIECE);
+    found = bytes.subarray(0, readSync(opened, bytes, 0, end - start, start)).lastIndexOf(NEW_LINE);
+    end = start + found + 1;
+  }
+  ftruncateSync(opened, end);
+  closeSync(opened);
 }
 
 function messageOf(transaction: Transaction): Message {
