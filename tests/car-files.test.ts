@@ -37,7 +37,8 @@ function expectBoxInside([x, y, w, h]: Box, area: Pair, what: string): void {
 test('each pose is there, as large as the catalogue says, with its anchor and outlets on it', () => {
   expect(Object.keys(atlas)).toEqual([...KEYS, ...KEYS.map((key) => `${key}_b`)]);
   for (const [set, { frames, headReal, headings, maxW }] of Object.entries(atlas)) {
-    expect([frames.length, headReal?.length, headings?.length], set).toEqual([18, 18, 18]);
+    const poses = set.endsWith('_b') ? 23 : 18;
+    expect([frames.length, headReal?.length, headings?.length], set).toEqual([poses, poses, poses]);
     expect(maxW, set).toBeGreaterThan(0);
     const [key, eyeLevel = ''] = set.split('_');
     for (const [pose, frame] of frames.entries()) {
@@ -48,6 +49,14 @@ test('each pose is there, as large as the catalogue says, with its anchor and ou
       expect(apy, file).toBeGreaterThan(0);
       for (const outlet of bocais) expectInside(outlet, [w, h], `outlet of ${file}`, 6);
     }
+  }
+});
+
+test('drivers see the cars before them turn in steps of some ten degrees', () => {
+  for (const key of KEYS) {
+    const turns = atlas[`${key}_b`]!.headReal!.map((head) => (head > 180 ? head - 360 : head)).filter((head) => Math.abs(head) < 63).toSorted((a, b) => a - b);
+    expect([turns[0]! < -59, turns.at(-1)! > 59], key).toEqual([true, true]);
+    expect(Math.max(...turns.slice(1).map((head, i) => head - turns[i]!)), key).toBeLessThan(12);
   }
 });
 

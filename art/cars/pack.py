@@ -84,7 +84,8 @@ def catalogue(key, rows, folder, level=""):
     if level:
         out["nivel"] = level
     own = HEADINGS[:8] + [180.5] + HEADINGS[9:] if key == "whale" else HEADINGS
-    return dict(out, headings=own, headReal=[row["heading"] for row in rows], frames=frames)
+    real = [row["heading"] for row in rows]
+    return dict(out, headings=own + real[len(own):], headReal=real, frames=frames)
 
 
 def outline(wheel, steers):

@@ -1,4 +1,4 @@
-"""Renders one car: 18 pictures from the race camera, 18 from eye level, the parts of its wheels, and a table row for each.
+"""Renders one car: 18 pictures from the race camera, 23 from eye level, the parts of its wheels, and a table row for each.
 
 blender -b --python render.py -- muzzo --out FOLDER                     everything; pictures that lie there already are kept
 blender -b --python render.py -- muzzo --out look --headings 40 130 --detail 0.02 --samples 16 --over 1       a quick look
@@ -20,7 +20,7 @@ from models import CARS, poses  # noqa: E402
 a = argparse.ArgumentParser()
 a.add_argument("car", choices=CARS)
 a.add_argument("--out", default=".")
-a.add_argument("--headings", type=float, nargs="*", help="free headings in degrees; without it the two sets of 18 poses")
+a.add_argument("--headings", type=float, nargs="*", help="free headings in degrees; without it the two sets of poses")
 a.add_argument("--eye", action="store_true", help="free headings from eye level")
 a.add_argument("--floor", action="store_true", help="on a glossy floor, with a margin")
 a.add_argument("--scale", type=float, default=1, help="times the catalogue's size")
@@ -67,7 +67,7 @@ if o.headings:
 else:
     rows = {}
     for level, elevation in (("", studio.ELEVATION), ("b", studio.EYE_LEVEL)):
-        rows[level] = [picture("%s_%02d%s" % (o.car, i, level), h, elevation) for i, h in enumerate(poses(o.car))]
+        rows[level] = [picture("%s_%02d%s" % (o.car, i, level), h, elevation) for i, h in enumerate(poses(o.car, level == "b"))]
     wheels.cells(car, stage, files, os.path.join(o.out, "wheel_" + o.car))
     with open(os.path.join(o.out, o.car + ".json"), "w") as f:
         json.dump(rows, f)

@@ -5,6 +5,10 @@ CARS = {m.__name__.split(".")[-1]: m.CAR for m in (muzzo, whale, mev, luna, roni
 HEADINGS = [0, 30, 50, 61.7, 90, 123.6, 134.5, 155.8, 170, 180, 213.2, 227.4, 236.5, 270, 298.3, 308.7, 330.5, 350]
 OWN_HEADINGS = {"muzzo": {17: 20}, "whale": {8: 180.5}}     # poses that stand elsewhere, as the catalogue has them
 
+FOLLOWED = [0, 10, 20, 30, 40, 50, 60, 300, 310, 320, 330, 340, 350]       # as drivers see the cars before them: from eye level a picture every ten degrees
 
-def poses(key):
-    return [OWN_HEADINGS.get(key, {}).get(i, h) for i, h in enumerate(HEADINGS)]
+
+def poses(key, eye=False):
+    """Headings of a car's pictures; those from eye level go on after the classic ones."""
+    own = [OWN_HEADINGS.get(key, {}).get(i, h) for i, h in enumerate(HEADINGS)]
+    return own + [h for h in FOLLOWED if eye and all(abs(h - o) > 2 for o in own)]

@@ -84,13 +84,13 @@ const MIRRORED = 0.1;
 const BENT = 9;
 /** Pixels of the widest car for which that is fast enough without a graphics card. */
 const WIDEST = 420;
-/** Share of the angle between a car and the middle of the frame by which it isn't turned. */
-const FLAT = 0.65;
+/** Share of the angle between a car and the middle of the frame by which it isn't turned: more from above, whose pictures are few. */
+const FLAT = { above: 0.65, beside: 0.35 };
 
 /** Whence a car is shown: a flat frame shows the backs of cars side by side alike, wherever in it they are. */
 export function bearing({ x, z }: GroundPoint): number {
   const seen = Math.atan2(x - cam.x, z - cam.z);
-  return seen + FLAT * dobra(cam.yaw - seen);
+  return seen + (cam.above ? FLAT.above : FLAT.beside) * dobra(cam.yaw - seen);
 }
 
 /**
