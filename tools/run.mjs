@@ -1,7 +1,7 @@
 // Runs one tool of this folder, `node tools/run.mjs NAME …`: installs the packages
 // that are missing, bundles tools/NAME.ts and imports it.
 import { spawnSync } from 'node:child_process';
-import { existsSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
@@ -12,9 +12,10 @@ if (major < 20 || (major === 20 && minor < 19)) {
 
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 const installed = 'node_modules/.package-lock.json';
-if (!existsSync(installed) || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs) {
+// Somebody may have installed what a server needs, and no more.
+if (!existsSync(installed) || !existsSync('node_modules/esbuild') || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs) {
   console.error('Installing packages …');
-  const npm = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+  const npm = spawnSync('npm', ['ci', '--include=dev', '--no-fund', '--no-audit', '--loglevel=error'], {
     stdio: ['ignore', 2, 2],
     shell: process.platform === 'win32',
   });
@@ -22,7 +23,12 @@ if (!existsSync(installed) || statSync(installed).mtimeMs < statSync('package-lo
 }
 
 const name = process.argv[2];
-const outfile = `node_modules/.cache/tools/${name}-${process.pid}.mjs`;
+const cache = 'node_modules/.cache/tools';
+const outfile = `${cache}/${name}-${process.pid}.mjs`;
+// Whoever was ended by a key press could not clear away its own.
+for (const file of existsSync(cache) ? readdirSync(cache) : []) {
+  if (!isRunning(Number(/-(\d+)\.mjs$/.exec(file)?.[1]))) rmSync(`${cache}/${file}`, { force: true });
+}
 const { build } = await import('esbuild');
 await build({
   entryPoints: [`tools/${name}.ts`],
@@ -42,4 +48,12 @@ await import(pathToFileURL(outfile).href);
 function fail(message) {
   console.error(message);
   process.exit(1);
+}
+
+function isRunning(id) {
+  try {
+    return process.kill(id, 0);
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
 }
