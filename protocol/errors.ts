@@ -19,6 +19,8 @@ export type Code =
   | 'NOT_FOUND'
   /** No paid modes here: the chain can't be reached, or there is none. */
   | 'CHAIN_UNAVAILABLE'
+  /** This server ends soon and begins nothing more: another one does, or the next one in its place. */
+  | 'SERVER_LEAVES'
   | 'SERVER_ERROR';
 
 /** Milliseconds between two asks while a payment isn't confirmed. */

@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import type { Call, Session } from '../protocol/call.ts';
 import { refusal, type Code } from '../protocol/errors.ts';
 import type { Game } from './game.ts';
+import { refuseBeginning } from './leaving.ts';
 import { Refusal } from './refusal.ts';
 import { walletOf } from './sessions.ts';
 
@@ -50,6 +51,8 @@ export interface Family {
   jobs?: Job[];
   /** By address. */
   sockets?: Record<string, (game: Game, guest: Guest) => Listener>;
+  /** Resolves once players would lose nothing by this server's end. */
+  rest?(game: Game): Promise<void>;
   /** Lets go of what it keeps running. */
   close?(game: Game): void;
 }
@@ -61,6 +64,7 @@ const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {
   NOT_FOUND: 404,
   CHAIN_UNAVAILABLE: 503,
   COTACAO_INDISPONIVEL: 503,
+  SERVER_LEAVES: 503,
   SERVER_ERROR: 500,
 };
 
@@ -72,6 +76,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
     call,
     async give(game, context) {
       try {
+        refuseBeginning(game, call);
         const asker = await askerOf(call, game, context);
         const read = v.safeParse(call.sends, await sentBy(context));
         if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));

@@ -4,19 +4,25 @@ import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
 import { report, type Guest, type Job, type Listener } from './answers.ts';
+import { payPrizes } from './chain/payout.ts';
 import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
+import { isLeaving } from './leaving.ts';
 import type { Setup } from './setup.ts';
 
 /** Bytes. */
 const LONGEST_REQUEST = 1_000_000;
+/** Milliseconds after which a silent database counts as none. */
+const SILENCE = 2_000;
 
 export interface Api {
   game: Game;
   fetch(request: Request): Response | Promise<Response>;
   /** A player's new line; null where there is nobody to talk to. */
   welcome(path: string, guest: Guest): Listener | null;
-  /** Lets everything that has begun come to its end. */
+  /** Takes no new races and payments, and resolves once the running races have ended and their prizes are on the way. */
+  leave(): Promise<void>;
+  /** Lets every answer and every round that has begun come to its end. */
   close(): Promise<void>;
 }
 
@@ -27,6 +33,11 @@ export async function openApi(setup: Setup): Promise<Api> {
     game,
     fetch: routes(game).fetch,
     welcome: (path, guest) => families.find(({ sockets }) => sockets?.[path])?.sockets![path]!(game, guest) ?? null,
+    async leave() {
+      game.leavesAt = Date.now();
+      await Promise.all(families.map((family) => family.rest?.(game)));
+      await payPrizes(game).catch(report);
+    },
     async close() {
       await Promise.all(stop.map((end) => end()));
       for (const family of families) family.close?.(game);
@@ -55,6 +66,12 @@ function routes(game: Game): Hono {
   app.post('/', limit(LONGEST_REQUEST), async (context) => {
     const request: unknown = await context.req.json().catch(() => null);
     return context.json((await game.chain?.answer(request)) ?? {});
+  });
+  app.get('/api/health', async (context) => {
+    const answered = game.database.read('select 1').then(() => true, () => false);
+    const silence = new Promise<false>((resolve) => setTimeout(resolve, SILENCE, false).unref());
+    const serves = !isLeaving(game) && (await Promise.race([answered, silence]));
+    return context.json({ serves }, serves ? 200 : 503);
   });
   app.notFound((context) => context.json(refusal('record', 'NOT_FOUND', 'There is no such call.'), 404));
   app.onError((error, context) => {

@@ -13,6 +13,8 @@ export interface Game {
   readonly setup: Setup;
   readonly database: Database;
   readonly chain: Chain | null;
+  /** From then on it takes no new races and payments: it is about to end. */
+  leavesAt: number;
   /** For the pages that this server serves. */
   readonly settings: Partial<Settings>;
 }
@@ -24,7 +26,7 @@ export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });
   const [database, chain] = await Promise.all([openDatabase(databaseOf(setup), tables, CHANGES), openChain(setup)]);
   const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test, payouts: chain.test };
-  return { setup, database, chain, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
+  return { setup, database, chain, leavesAt: Infinity, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
 }
 
 export function chainOf({ chain }: Game): Chain {

@@ -10,8 +10,13 @@ import { WebSocketServer } from 'ws';
 import { REFUSED } from '../protocol/table-race.ts';
 import { writeSettings } from '../protocol/settings.ts';
 import type { Api } from './api.ts';
+import { WrongSetting } from './environment.ts';
 
-export type Site = { address: string; close(): void };
+export interface Site {
+  address: string;
+  /** Takes nobody new, and gives what is under way so many milliseconds. Resolves when nobody is left. */
+  close(patience?: number): Promise<void>;
+}
 
 /** Addresses that change with what they hold: a part's name, or a hash behind it. */
 const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
@@ -22,13 +27,16 @@ const MUSIC = { ahead: 70e3, pace: 20e3 };
 /** Bytes: no player's message is longer; and what may wait for a player whose line stands still. */
 const LINE = { message: 4096, waiting: 1_000_000 };
 
-/**
- * Serves the folder of built pages before all else. Listens on this machine only; port 0 takes any free one. Without an
- * API the pages have no server.
- */
-export function serve(port: number, built: string, api?: Api): Promise<Site> {
-  const pages = sirv(built, { dev: true, etag: true, brotli: true });
-  const assets = sirv('public', { dev: true, etag: true });
+export interface Place {
+  /** Null listens on every address of this machine. */
+  host?: string | null;
+  /** The folder holds pictures and sounds too; else they come from the sources. */
+  whole?: boolean;
+}
+
+/** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
+export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
+  const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true }));
   const answer = api && getRequestListener(api.fetch);
   const server = createServer((request, response) => {
     if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || request.url?.startsWith('/api/'))) {
@@ -52,21 +60,37 @@ export function serve(port: number, built: string, api?: Api): Promise<Site> {
       response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');
     }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
-    pages(request, response, () => assets(request, response, refuse));
+    const find = ([folder, ...others]: typeof folders): void => (folder ? folder(request, response, () => find(others)) : refuse());
+    find(folders);
   });
   const sockets = api && listen(server, api);
   return new Promise((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(port, 'localhost', () => {
-      const address = `http://localhost:${(server.address() as AddressInfo).port}`;
-      const close = (): void => {
-        server.close();
-        for (const socket of sockets?.clients ?? []) socket.terminate();
+    server.once('error', (error: NodeJS.ErrnoException) => reject(LISTENING[error.code!]?.(port, host) ?? error));
+    server.listen(port, host ?? undefined, () => {
+      const address = `http://${host ?? 'localhost'}:${(server.address() as AddressInfo).port}`;
+      const close = async (patience = 0): Promise<void> => {
+        const closed = new Promise((resolve) => server.close(resolve));
+        const end = (): void => {
+          for (const socket of sockets?.clients ?? []) socket.terminate();
+          server.closeAllConnections();
+        };
+        const timer = setTimeout(end, patience);
+        if (!patience) end();
+        await closed;
+        clearTimeout(timer);
       };
       resolve({ address, close });
     });
   });
 }
+
+/** Why a server can't listen, by the system's code. */
+const LISTENING: Record<string, (port: number, host: string | null) => WrongSetting> = {
+  EADDRINUSE: (port) => new WrongSetting('PORT', `must be another one: ${port} is taken`),
+  EACCES: (port) => new WrongSetting('PORT', `must be another one: this user may not listen on ${port}`),
+  EADDRNOTAVAIL: (_, host) => new WrongSetting('HOST', `must be an address of this machine: ${host} is none`),
+  ENOTFOUND: (_, host) => new WrongSetting('HOST', `must be an address of this machine: ${host} is none`),
+};
 
 /** Lines that stay open, beside the calls. */
 function listen(server: Server, api: Api): WebSocketServer {

@@ -1,11 +1,16 @@
 // The server's settings. Addresses, keys and passwords come from the environment, never from the source.
+import { getDotPath, isValiError } from 'valibot';
 import boards from '../content/boards.json' with { type: 'json' };
 import type { Board } from '../protocol/board-catalogue.ts';
 import type { Settings } from '../protocol/settings.ts';
+import { checked, WrongSetting } from './environment.ts';
 import { readSignUp, type SignUp } from './leads/providers.ts';
 import type { Networks } from './ranked/posts.ts';
 
 export interface Setup {
+  /** Where the server listens; without a host on every address of this machine. */
+  port?: number;
+  host?: string | undefined;
   /** Folder for the database and the test chain; without it all is forgotten at the end. */
   data?: string | undefined;
   /** Address of a Postgres. Several servers may share it. */
@@ -44,11 +49,17 @@ const NETWORKS = 't.me x.com=https://publish.x.com/oembed?url= twitter.com=https
 /** Final after two seconds: a player on the test chain has other things to do. */
 const QUICK = 5;
 
+/** Throws a `WrongSetting` before anything has started. */
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
-  const { DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY, GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = environment;
-  const { mint, treasury, ...page } = readFacts(environment);
+  const settings = checked(environment);
+  const { PORT = '8787', HOST, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
+  const { GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = settings;
+  const { mint, treasury, ...page } = readFacts(settings);
   return {
-    data: DATA,
+    port: Number(PORT),
+    host: HOST,
+    // Where both are elsewhere, nothing is kept here.
+    data: DATABASE_URL && SOLANA_RPC ? undefined : DATA,
     database: DATABASE_URL,
     node: SOLANA_RPC,
     mint,
@@ -58,11 +69,21 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
     ...(BONUS_BUDGET && { bonusBudget: Number(BONUS_BUDGET) }),
     priceFeed: PRICE_FEED,
-    networks: Object.fromEntries(SHARE_NETWORKS.split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
-    signUp: readSignUp(SIGN_UP),
+    networks: Object.fromEntries(SHARE_NETWORKS.trim().split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
+    signUp: accounts(SIGN_UP),
     boards: boards as Board[],
     page,
   };
+}
+
+/** The file holds keys: what is wrong in it is named, never shown. */
+function accounts(file: string | undefined): SignUp | undefined {
+  try {
+    return readSignUp(file);
+  } catch (error) {
+    const field = isValiError(error) && getDotPath(error.issues[0]);
+    throw new WrongSetting('SIGN_UP', `must name a JSON file of accounts: ${file} ${field ? `has a wrong "${field}"` : 'is missing or no JSON'}`);
+  }
 }
 
 /** For pages that lie on another host than the game server: `npm run build` writes them in. */

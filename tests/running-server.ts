@@ -11,7 +11,8 @@ export interface RunningServer {
   process: ChildProcess;
 }
 
-const BUILT = `node_modules/.cache/server-process-${process.pid}.mjs`;
+/** The next tool that runs clears it away. */
+const BUILT = `node_modules/.cache/tools/server-process-${process.pid}.mjs`;
 let built: Promise<unknown> | undefined;
 
 /** `settings` are the server's environment. Whoever starts it ends it; at the latest it ends with them. */
@@ -19,9 +20,13 @@ export async function startServer(settings: NodeJS.ProcessEnv): Promise<RunningS
   await (built ??= build({
     entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
   }));
-  const server = spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] });
-  process.once('exit', () => server.kill());
-  const address = String(await once(server.stdout, 'data')).trim();
+  return reach(spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] }));
+}
+
+/** The first that it prints names its address. */
+export async function reach(server: ChildProcess): Promise<RunningServer> {
+  process.once('exit', () => server.kill('SIGKILL'));
+  const address = /http\S+/.exec(String(await once(server.stdout!, 'data')))![0];
   const mint = /"mint":"(\w+)"/.exec(await (await fetch(address)).text())![1]!;
   const chain = await openChain({ node: address, mint });
   const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);

@@ -4,6 +4,7 @@ import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, r
 import { dirname, relative, resolve } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import { judgeCode } from '../server/ranked/judge-code.ts';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
 
 /** Where the list of a release's parts stands. */
@@ -69,7 +70,7 @@ export async function buildSite(): Promise<void> {
     }
   }
   rmSync(last, { recursive: true, force: true });
-  await buildCore();
+  await Promise.all([buildCore(), buildServer()]);
 }
 
 /** The pages with their scripts. */
@@ -128,4 +129,31 @@ async function buildCore(): Promise<void> {
     target: 'node20',
     outExtension: { '.js': '.mjs' },
   });
+}
+
+/** The threads' program is built now: where the server runs, nothing can be. */
+const threads: Plugin = {
+  name: 'threads',
+  setup({ onLoad }) {
+    onLoad({ filter: /server[\\/]ranked[\\/]judge-code\.ts$/ }, async () => ({
+      contents: `const code = ${JSON.stringify(await judgeCode())}; export const judgeCode = async () => code;`,
+    }));
+  },
+};
+
+/** The game server with its commands: stands beside the site, never in it, and needs nothing but the packages of `dependencies`. */
+export async function buildServer(outfile = 'server.mjs'): Promise<Metafile> {
+  const { metafile } = await build({
+    entryPoints: ['tools/server.ts'],
+    outfile,
+    bundle: true,
+    platform: 'node',
+    target: 'node20',
+    format: 'esm',
+    packages: 'external',
+    plugins: [threads],
+    metafile: true,
+    logLevel: 'warning',
+  });
+  return metafile;
 }

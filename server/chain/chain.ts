@@ -15,6 +15,7 @@ import {
 } from '@solana/kit';
 import { CHAIN } from '../../protocol/chain.ts';
 import { gameToken, type Token } from '../../protocol/transactions.ts';
+import { WrongSetting } from '../environment.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
 import { flawOf, PATIENCE, relay } from './node.ts';
@@ -65,7 +66,7 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
       throw error;
     }));
   await proven().catch((error: Error) => {
-    if (error instanceof WrongToken) throw error;
+    if (error instanceof WrongSetting) throw error;
     console.error('The node does not answer:', error.message);
   });
   const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
@@ -81,11 +82,9 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
   };
 }
 
-class WrongToken extends Error {}
-
 async function prove(rpc: Chain['rpc'], { mint }: Token): Promise<void> {
   const flaw = await flawOf(rpc, mint);
-  if (flaw) throw new WrongToken(`TOKEN_MINT names a token that the game can't take: it ${flaw}.`);
+  if (flaw) throw new WrongSetting('TOKEN_MINT', `names a token that the game can't take: it ${flaw}`);
   if ((await rpc.getGenesisHash().send()) !== CHAIN.GENESIS_HASH) console.warn('This is not the main chain: its tokens are worth nothing.');
 }
 

@@ -2,9 +2,9 @@
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
-import { build } from 'esbuild';
 import { oneByOne } from '../one-by-one.ts';
 import type { Case, Verdict } from './judge.ts';
+import { judgeCode } from './judge-code.ts';
 
 /** One core is left to the pages. */
 const MOST = Math.max(1, availableParallelism() - 1);
@@ -23,7 +23,7 @@ async function repeat(sent: Case): Promise<Verdict> {
   else await new Promise<void>((resolve) => waiting.push(resolve));
   let worker: Worker | undefined;
   try {
-    worker = idle.pop() ?? new Worker(await (code ??= bundle()), { eval: true });
+    worker = idle.pop() ?? new Worker(await (code ??= judgeCode()), { eval: true });
     worker.ref();
     worker.postMessage(sent);
     const [verdict] = (await once(worker, 'message', { signal: AbortSignal.timeout(PATIENCE) })) as [Verdict];
@@ -41,12 +41,4 @@ async function repeat(sent: Case): Promise<Verdict> {
     if (next) next();
     else judging--;
   }
-}
-
-/** A thread can't read TypeScript. */
-async function bundle(): Promise<string> {
-  const { outputFiles } = await build({
-    entryPoints: ['server/ranked/judge.ts'], bundle: true, platform: 'node', format: 'cjs', write: false,
-  });
-  return outputFiles[0]!.text;
 }

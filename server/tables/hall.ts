@@ -5,6 +5,7 @@ import { HZ, readPageMessage, type SentByServer } from '../../protocol/table-rac
 import type { RaceHeader } from '../../sim/header.ts';
 import { report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
+import { laterRefusal } from '../leaving.ts';
 import { Refusal } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { cancel, payOut } from './ends.ts';
@@ -96,6 +97,7 @@ class Hall {
     const now = Date.now();
     const claim = `update stake_tables set host = $1, alive_at = $2 where id = $3 and status = 'correndo' and host is null returning *`;
     const before = await tableOf(database.read, id);
+    if (before.alive_at! > this.#game.leavesAt) throw laterRefusal();
     const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id));
     if (!table) {
       const racing = before.status === 'correndo';
@@ -112,6 +114,18 @@ class Hall {
     this.#running.add(room);
     this.#timer ??= setInterval(() => this.#step(), STEP).unref();
     return room;
+  }
+
+  /** Resolves once every race has ended that was drawn before this server was told to end. */
+  async rest(): Promise<void> {
+    const { database, leavesAt } = this.#game;
+    // Their players are on the way here, or to another server.
+    const drawn = `select id from stake_tables where status = 'correndo' and host is null and alive_at <= $1`;
+    for (;;) {
+      const waiting = await database.read(drawn, leavesAt).catch(report);
+      if (waiting && !waiting.length && !this.#rooms.size) return;
+      await new Promise((again) => setTimeout(again, RETRY));
+    }
   }
 
   close(): void {

@@ -27,6 +27,7 @@ export const tables: Family = {
   tables: [...TABLES, CHAT],
   jobs: [keepDeadlines, findEntries, watchRaces, playRobots],
   sockets: { [TABLE_SOCKET]: (game, guest) => hallOf(game).welcome(guest) },
+  rest: (game) => hallOf(game).rest(),
   close: (game) => hallOf(game).close(),
   answers: [
     answer(readTableModes, async (_, { game }) => {

@@ -1,0 +1,76 @@
+// The built server where there are neither sources nor developers' packages, and what it says to wrong settings.
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join, resolve } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { issueRace, sendRace } from '../protocol/ranked.ts';
+import { readSetup } from '../server/setup.ts';
+import { buildServer } from '../tools/release.ts';
+import { drive, Player } from './player.ts';
+import { freePort, startPostgres, type Postgres } from './postgres.ts';
+import { reach } from './running-server.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'deployed-'));
+let postgres: Postgres;
+
+beforeAll(async () => {
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: Record<string, string> };
+  for (const name of Object.keys(dependencies)) {
+    const link = join(folder, 'node_modules', name);
+    mkdirSync(dirname(link), { recursive: true });
+    symlinkSync(resolve('node_modules', name), link);
+  }
+  mkdirSync(join(folder, 'dist'));
+  cpSync('public/index.html', join(folder, 'dist/index.html'));
+  [postgres] = await Promise.all([startPostgres(), buildServer(join(folder, 'server.mjs'))]);
+});
+afterAll(async () => {
+  await postgres.stop();
+  rmSync(folder, { recursive: true });
+});
+
+const deployed = (settings: NodeJS.ProcessEnv) => ({ env: { PATH: process.env['PATH'], NODE_ENV: 'production', ...settings }, cwd: tmpdir() });
+
+test('it serves, judges a race, and leaves when it is told to', async () => {
+  const settings = { PORT: String(await freePort()), DATABASE_URL: await postgres.database() };
+  const { api, address, process: server } = await reach(spawn(process.execPath, [join(folder, 'server.mjs')], deployed(settings)));
+  const isFit = async (): Promise<number> => (await fetch(`${address}/api/health`)).status;
+  expect(await isFit()).toBe(200);
+  const player = await Player.race(api, 'Luna');
+  const race = await player.ask(api, issueRace, { track: 'seoul', driver: 'luna' });
+  expect(await player.ask(api, sendRace, { raceId: race.raceId, log: drive(race).log })).toMatchObject({ contabilizada: true });
+
+  server.kill('SIGTERM');
+  expect(await once(server, 'exit')).toEqual([0, null]);
+});
+
+test('a wrong setting ends it with one sentence', () => {
+  const { status, stdout, stderr } = spawnSync(process.execPath, [join(folder, 'server.mjs')], deployed({ DATABASE_URL: 'postgres://cat:secret@127.0.0.1:1/x' }));
+  expect([status, String(stdout), String(stderr)]).toEqual([1, '', 'DATABASE_URL leads to no database that lets the server in (connect ECONNREFUSED 127.0.0.1:1).\n']);
+});
+
+const MINT = 'Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB';
+const KEY = '3dSqEZgK8HXsAP2Y8ZvW5nj4X5AkxgdwQYfgpygnk1QaQQiWzTm2edzG8enxqag6Noi8h1tandhS1GKb6FipKgdJ';
+const REAL = { SOLANA_RPC: 'https://node.example/?api-key=secret', TOKEN_MINT: MINT };
+
+test.each<[NodeJS.ProcessEnv, string]>([
+  [{ PORT: '80a' }, 'PORT must be a number up to 65535.'],
+  [{ DATABASE_URL: 'mysql://cat:secret@host/game' }, 'DATABASE_URL must be the address of a Postgres'],
+  [{ SOLANA_RPC: REAL.SOLANA_RPC }, 'SOLANA_RPC needs TOKEN_MINT'],
+  [{ TOKEN_MINT: MINT }, 'TOKEN_MINT needs SOLANA_RPC'],
+  [{ ...REAL, TREASURY_KEY: `${KEY}secret` }, 'TREASURY_KEY must be a key of 64 bytes'],
+  [{ ...REAL, TREASURY_KEY: KEY, TREASURY: MINT }, 'TREASURY must be the address of TREASURY_KEY'],
+  [{ ...REAL, WAGERS: '1' }, 'WAGERS needs TREASURY_KEY'],
+  [{ GAME_ORIGINS: 'https://game.example, https://www.game.example/' }, 'GAME_ORIGINS must be origins'],
+  [{ SIGN_UP: 'package.json', PRIVACY_POLICY: 'https://game.example/privacy' }, 'SIGN_UP must name a JSON file of accounts: package.json has a wrong "consentText".'],
+  [{ SIGN_UP: 'accounts.json' }, 'SIGN_UP needs PRIVACY_POLICY'],
+])('%o: %s', (settings, sentence) => {
+  expect(() => readSetup(settings)).toThrow(sentence);
+  expect(() => readSetup(settings)).not.toThrow('secret');
+});
+
+test('right settings are taken', () => {
+  expect(readSetup({ ...REAL, TREASURY_KEY: KEY, WAGERS: '1', DATABASE_URL: '' })).toMatchObject({ node: REAL.SOLANA_RPC, treasuryKey: KEY, database: undefined });
+});
