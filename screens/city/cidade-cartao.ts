@@ -1,6 +1,7 @@
 // One postcard of the city picker.
 import type { TrackDef } from '../../content/tracks.ts';
 import { h } from '../../ui/h.ts';
+import { icon } from '../../ui/icon.ts';
 import { dados, type CityTheme } from './cidade-temas.ts';
 import { silhueta } from './silhueta.ts';
 
@@ -83,7 +84,7 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
       ),
     ),
     h('div', { class: 'geo', ...name }, theme.geo),
-    locked && h('div', { class: 'cadeado' }, h('i'), h('span', null, 'WIN PREVIOUS CITY IN 1ST')),
+    locked && h('div', { class: 'cadeado' }, icon('cadeado'), h('span', null, 'WIN PREVIOUS CITY IN 1ST')),
     h('i', { class: 'volta' }),
     Array.from({ length: SPARKS }, (_, i) =>
       h('i', { class: 'fagulha', style: { left: `${8 + i * 17}%`, 'animation-delay': `${i * 0.23}s` } }),

@@ -24,11 +24,6 @@ export interface CityPickerOptions {
   onSelect: (id: string) => void;
 }
 
-/** The painting behind the grid, and the few pixels that it is blurred through: a live blur would cost every frame. */
-const BACKGROUND = { w: 320, h: 213 };
-const BLUR = { w: 24, h: 16 };
-const SHADE = 'rgba(5, 6, 10, 0.54)';
-
 let options: CityPickerOptions | null = null;
 const cards = new Map<string, CityCard>();
 const listening = new WeakSet<HTMLElement>();
@@ -78,7 +73,8 @@ function askForPainting(id: string): Promise<void> {
       done();
     });
     painting.addEventListener('error', () => {
-      element.classList.add('pronta', 'sem-arte');
+      element.classList.add('pronta');
+      painting.hidden = true;
       done();
     });
     painting.src = assetUrl(`cidade/${id}.webp`);
@@ -115,20 +111,15 @@ function selecionar(id: string, silent = false): boolean {
   return true;
 }
 
-/** The chosen painting fades in behind the grid; until it is there the last one stays. */
+/** The chosen painting fades in under the cards; until it is there the last one stays. */
 function paintBackground(): void {
   const painting = cards.get(selected)?.painting;
   const canvases = options?.tela.querySelectorAll<HTMLCanvasElement>('.mundo canvas');
   const canvas = canvases?.[canvasTurn];
   if (!canvases || !canvas || !painting?.complete || !painting.naturalWidth) return;
-  canvas.width = BACKGROUND.w;
-  canvas.height = BACKGROUND.h;
-  const g = canvas.getContext('2d')!;
-  g.imageSmoothingQuality = 'high';
-  g.drawImage(painting, 0, 0, BLUR.w, BLUR.h);
-  g.drawImage(canvas, 0, 0, BLUR.w, BLUR.h, 0, 0, BACKGROUND.w, BACKGROUND.h);
-  g.fillStyle = SHADE;
-  g.fillRect(0, 0, BACKGROUND.w, BACKGROUND.h);
+  canvas.width = painting.naturalWidth;
+  canvas.height = painting.naturalHeight;
+  canvas.getContext('2d')!.drawImage(painting, 0, 0);
   for (const one of canvases) one.classList.toggle('on', one === canvas);
   canvasTurn = (canvasTurn + 1) % canvases.length;
 }
