@@ -113,6 +113,7 @@ describe.each([
     expect([await suspend(database, 'seoul-00'), await suspend(database, 'seoul-00'), await rented()]).toEqual([true, false, others]);
     const { contratos } = await player.ask(api, readSponsorships, {});
     expect(contratos).toMatchObject([{ status: 'encerrado', arte: '' }, { status: 'encerrado', arte: '' }]);
+    expect(contratos.filter(({ comecaEm }) => comecaEm > Date.now())).toEqual([]);
     expect((await api.fetch(new Request(`http://game.test${order!.contrato!.arte}`))).status).toBe(404);
     expect((await hold(api, player)).pedidos[0]).not.toHaveProperty('arte');
     await player.ask(api, releaseBoards, { grupoId: (await hold(api, player)).grupoId });

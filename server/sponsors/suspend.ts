@@ -13,7 +13,9 @@ export function liveBoards({ read }: Database): Promise<LiveBoard[]> {
 /** Ends all that is paid for it. The board is free at once, and no renewal begins with the picture. False when nobody rents it. */
 export function suspend({ atomic }: Database, board: string): Promise<boolean> {
   return atomic(async (query) => {
-    const end = 'update sponsor_orders set ends_at = $1 where board = $2 and ends_at > $1 returning art';
+    // Days that were still to come never begin.
+    const end = `update sponsor_orders set ends_at = $1, starts_at = case when starts_at < $1 then starts_at else $1 end
+      where board = $2 and ends_at > $1 returning art`;
     const ended = await query<Pick<Order, 'art'>>(end, Date.now(), board);
     for (const { art } of ended) {
       if (!art) continue;
