@@ -1,5 +1,5 @@
 // Signing up with an account of another site, where the server has providers for it. The result comes to the game's window
-// as a message from the server's page.
+// as a message from the server's page, or, where that has no window to tell, with the way back to the game.
 import * as v from 'valibot';
 import { call } from './call.ts';
 import { PAISES } from './countries.ts';
@@ -11,8 +11,11 @@ export const readProviders = call({
   ...rules,
   method: 'GET',
   path: '/api/leads/providers',
-  sends: v.object({}),
+  /** The account that the page remembers. */
+  sends: v.object({ eu: v.optional(Id) }),
   replies: v.object({
+    /** It is still there. */
+    conhecido: v.optional(v.boolean(), true),
     /** Nobody races without having signed up. */
     gate: v.optional(v.boolean(), false),
     providers: v.optional(v.array(v.object({ id: Id, nome: v.string() })), []),
@@ -31,7 +34,7 @@ export const startSignUp = call({
     consent: v.literal(true, 'Without your consent there is no account.'),
     wallet: v.optional(v.string(), ''),
     ref: v.optional(v.string(), ''),
-    retorno: v.pipe(v.string(), v.url()),
+    retorno: v.pipe(v.string(), v.url(), v.maxLength(300)),
   }),
   replies: v.object({ url: v.pipe(v.string(), v.url(), v.regex(/^https?:/i)) }),
 });
@@ -44,6 +47,12 @@ export const SignUpMessage = v.variant('estado', [
   v.object({ tipo: v.literal(SIGN_UP_MESSAGE), estado: v.picklist(['cancelado', 'erro']) }),
 ]);
 export type SignUpMessage = v.InferOutput<typeof SignUpMessage>;
+
+/**
+ * Behind it in the page's address stands such a message as JSON, with the `state` of the sign-up's `url`: a page takes only
+ * the one that it has begun, or a link would sign its visitor in as whoever made it.
+ */
+export const RETURNED = `#${SIGN_UP_MESSAGE}=`;
 
 /** Nickname and country of a lead; they can be changed at any time. */
 export const nameLead = call({

@@ -7,6 +7,7 @@ import type { Game } from './game.ts';
 import { refuseBeginning } from './leaving.ts';
 import { Refusal } from './refusal.ts';
 import { walletOf } from './sessions.ts';
+import { visitorOf } from './visitor.ts';
 
 export interface Asker<Signed extends Session = 'required'> {
   game: Game;
@@ -17,6 +18,8 @@ export interface Asker<Signed extends Session = 'required'> {
   origin: string;
   /** This server, as it was asked. */
   address: string;
+  /** Who asks, by address on the internet. */
+  visitor: string;
 }
 
 export interface Answer {
@@ -97,14 +100,15 @@ async function sentBy({ req }: Context): Promise<unknown> {
   return { ...req.query(), ...Object(body), ...req.param() };
 }
 
-async function askerOf({ session }: Call, game: Game, { req }: Context): Promise<Asker<Session>> {
+async function askerOf({ session }: Call, game: Game, context: Context): Promise<Asker<Session>> {
+  const { req } = context;
   const token = /^Bearer (.+)$/.exec(req.header('authorization') ?? '')?.[1] ?? null;
   const wallet = token && session !== 'none' ? await walletOf(game, token) : null;
   if (!wallet && (session === 'required' || (token && session === 'optional'))) {
     throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
   }
   const address = new URL(req.url).origin;
-  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address };
+  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address, visitor: visitorOf(context) };
 }
 
 /** The words of a rule that has its own. All others would repeat what was sent, however long. */

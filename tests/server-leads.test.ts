@@ -1,9 +1,11 @@
 // Signing up with another site's account, here a stand-in, and racing without a wallet.
+import type { Context } from 'hono';
 import { expect, test, vi } from 'vitest';
 import { readLeadBoard } from '../protocol/boards.ts';
-import { nameLead, readProviders, startSignUp } from '../protocol/leads.ts';
+import { nameLead, readProviders, RETURNED, startSignUp } from '../protocol/leads.ts';
 import { issueLeadRace, sendLeadRace } from '../protocol/ranked.ts';
 import type { Api } from '../server/api.ts';
+import { visitorOf } from '../server/visitor.ts';
 import { drive, openServer, Player } from './server-fixture.ts';
 import { signUpSite } from './sign-up-site.ts';
 
@@ -19,15 +21,18 @@ async function start(api: Api, retorno = PAGE, origin = new URL(PAGE).origin): P
   return (await api.fetch(new Request(`http://game.test${startSignUp.path}`, { method: 'POST', headers, body }))).json();
 }
 
-/** What the last page hands to the window that it came from. */
+/** What the last page hands to the window that it came from, and else brings back to the game. */
 async function result(api: Api, back: string): Promise<{ estado: string; leadId: string; nome: string }> {
   const page = await (await api.fetch(new Request(back))).text();
   expect(page.match(/<\/script>/g)).toHaveLength(1);
-  const message = vi.fn();
-  const script = />([^<]+)<\/script>/.exec(page)![1]!;
-  new Function('window', script)({ opener: { postMessage: message }, close() {} });
-  const [sent, origin] = message.mock.calls[0]!;
+  const [postMessage, replace] = [vi.fn(), vi.fn()];
+  const run = new Function('window', 'location', 'setTimeout', />([^<]+)<\/script>/.exec(page)![1]!);
+  run({ opener: { postMessage }, close() {} }, null, () => undefined);
+  run({}, { replace });
+  const [sent, origin] = postMessage.mock.calls[0]!;
   expect(origin).toBe('https://game.example');
+  const [game, brought] = (replace.mock.calls[0]![0] as string).split(RETURNED);
+  expect([game, JSON.parse(decodeURIComponent(brought!))]).toEqual([PAGE, { ...sent, state: new URL(back).searchParams.get('state') }]);
   return sent;
 }
 
@@ -45,6 +50,7 @@ test('a player signs up, takes a name and races for the board', async () => {
   expect(await start(api, 'https://elsewhere.example/')).toMatchObject({ message: 'Sign up from the page of the game.' });
 
   expect(await start(api, 'https://elsewhere.example/', 'https://elsewhere.example')).toMatchObject({ message: 'Sign up from the page of the game.' });
+  expect(await start(api, PAGE + '/'.repeat(300))).toMatchObject({ message: 'Something is wrong with "retorno".' });
 
   const { url } = await start(api);
   const back = (await fetch(url, { redirect: 'manual' })).headers.get('location')!;
@@ -53,6 +59,9 @@ test('a player signs up, takes a name and races for the board', async () => {
   expect((await api.fetch(new Request(back))).status).toBe(400);
   const refused = new URL((await start(api)).url).searchParams;
   expect((await result(api, `${refused.get('redirect_uri')}?error=access_denied&state=${refused.get('state')}`)).estado).toBe('cancelado');
+
+  const isKnown = async (eu: string) => (await guest.ask(api, readProviders, { eu })).conhecido;
+  expect([await isKnown(leadId), await isKnown('forgotten')]).toEqual([true, false]);
 
   const race = { leadId, sessionId: leadId, track: 'seoul', driver: 'luna', field: 4 } as const;
   await expect(guest.ask(api, issueLeadRace, race)).rejects.toThrow('Choose a nickname first.');
@@ -65,4 +74,24 @@ test('a player signs up, takes a name and races for the board', async () => {
   const own = { pos: 1, nick: 'Ana', pais: 'AR', pontos, corridas: 1 };
   expect(await guest.ask(api, readLeadBoard, { eu: leadId })).toMatchObject({ top: [own], eu: own });
   expect(await guest.ask(api, readLeadBoard, { eu: 'nobody' })).toMatchObject({ top: [own], eu: null });
+});
+
+test('nobody fills the database with sign-ups that were only begun', async () => {
+  const api = await openWithSite();
+  const asked = await Promise.all(Array.from({ length: 501 }, () => start(api)));
+  expect(asked.at(-1)!.message).toContain('Try again in ten minutes.');
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+  expect(await start(api)).toHaveProperty('url');
+  clock.mockRestore();
+});
+
+test.each([
+  ['203.0.113.7', '203.0.113.7'],
+  ['::ffff:203.0.113.7', '203.0.113.7'],
+  ['2001:db8:0:7:1:2:3:4', '2001:db8:0:7'],
+  ['2001:db8::7:1:2:3:4', '2001:db8:0:7'],
+  ['2001:db8::9', '2001:db8:0:0'],
+  ['::1', '0:0:0:0'],
+])('%s counts as %s', (remoteAddress, visitor) => {
+  expect(visitorOf({ env: { incoming: { socket: { remoteAddress } } } } as unknown as Context)).toBe(visitor);
 });

@@ -6,8 +6,8 @@ import type { AddressInfo } from 'node:net';
 import { onTestFinished } from 'vitest';
 import type { SignUp } from '../server/leads/providers.ts';
 
-/** Agrees for whoever comes, and answers a code only to who can prove to have asked for it. */
-export async function signUpSite(): Promise<SignUp> {
+/** Agrees for whoever comes, and answers a code only to who can prove to have asked for it. `alone`: it cuts the tie to who opened it. */
+export async function signUpSite(alone = false): Promise<SignUp> {
   let challenge = '';
   const site = createServer(async (request, response) => {
     const { pathname, searchParams } = new URL(request.url!, 'http://site');
@@ -17,7 +17,9 @@ export async function signUpSite(): Promise<SignUp> {
     const proves = createHash('sha256').update(form.get('code_verifier') ?? '').digest('base64url') === challenge;
     if (pathname === '/agree') {
       challenge = searchParams.get('code_challenge')!;
-      response.writeHead(302, { location: `${searchParams.get('redirect_uri')}?code=c1&state=${searchParams.get('state')}` }).end();
+      const back = `${searchParams.get('redirect_uri')}?code=c1&state=${searchParams.get('state')}`;
+      if (alone) response.writeHead(200, { 'content-type': 'text/html', 'cross-origin-opener-policy': 'same-origin' }).end(`<script>location = '${back}'</script>`);
+      else response.writeHead(302, { location: back }).end();
     } else if (pathname === '/token') {
       response.statusCode = proves && form.get('code') === 'c1' && form.get('client_secret') === 's' ? 200 : 400;
       response.end('{"access_token":"t1"}');

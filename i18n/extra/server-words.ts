@@ -25,6 +25,9 @@ export const serverWords: Words = {
 
   'Sign up again: this account is not known here.': ['Cadastre-se de novo: esta conta não existe aqui.', 'Regístrate de nuevo: aquí no conocemos esta cuenta.', 'Зарегистрируйся снова: здесь такого аккаунта нет.', '请重新注册：这里没有此账户。', '다시 가입해. 여기에 없는 계정이다.'],
   'This way to sign up is closed.': ['Este cadastro está fechado.', 'Este registro está cerrado.', 'Так зарегистрироваться сейчас нельзя.', '该注册方式已关闭。', '이 방법으로는 가입할 수 없다.'],
+  'Too many sign up from your network right now. Try again in ten minutes.': [
+    'Gente demais se cadastrando pela sua rede agora. Tente de novo em dez minutos.', 'Demasiada gente se registra desde tu red ahora. Inténtalo de nuevo en diez minutos.', 'Из твоей сети сейчас регистрируется слишком много людей. Попробуй через десять минут.', '你所在的网络目前注册人数过多。请十分钟后再试。', '지금 네 네트워크에서 가입이 너무 많다. 10분 뒤에 다시 해봐.',
+  ],
   'Sign up from the page of the game.': ['Cadastre-se pela página do jogo.', 'Regístrate desde la página del juego.', 'Регистрируйся на странице игры.', '请从游戏页面注册。', '게임 페이지에서 가입해.'],
   'You have a nickname already.': ['Você já tem um apelido.', 'Ya tienes un apodo.', 'У тебя уже есть ник.', '你已经有昵称了。', '이미 닉네임이 있다.'],
   'Create your driver profile first.': ['Crie seu perfil de piloto primeiro.', 'Crea primero tu perfil de piloto.', 'Сначала создай профиль пилота.', '请先创建车手资料。', '먼저 드라이버 프로필을 만들어.'],

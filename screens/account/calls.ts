@@ -2,6 +2,7 @@
 import { readProfile } from '../../protocol/profile.ts';
 import { issueLeadRace, issueRace, readBonus, sendLeadRace, sendRace, sharePost } from '../../protocol/ranked.ts';
 import type { RaceLog } from '../../sim/recorder.ts';
+import type { RequestError } from '../../ui/request.ts';
 import { ask } from '../../wallet/server.ts';
 
 /** Drivers are checked by the server. */
@@ -16,5 +17,9 @@ export const confirmarCompartilhamento = (raceId: string, url: string) => ask(sh
 export const bonusDe = (raceId: string) => ask({ ...readBonus, session: 'optional' }, { raceId });
 
 export const emitirLead = (leadId: string, track: string, driver: string, field: number) =>
-  ask(issueLeadRace, { leadId, sessionId: leadId, track, driver: driver as Driver, field });
+  ask(issueLeadRace, { leadId, sessionId: leadId, track, driver: driver as Driver, field }).catch((error: RequestError) => {
+    // Somebody had the account deleted: the next start asks for a new one.
+    if (error.status === 404) globalThis.ZNK_SIGNUP?.sair();
+    throw error;
+  });
 export const enviarLead = (raceId: string, log: RaceLog) => ask(sendLeadRace, { raceId, log });

@@ -1,24 +1,28 @@
 // Signs a player up with an account of another site, once the player has agreed to what is kept. That site and the server
 // do it in a window of their own.
 import * as v from 'valibot';
-import { SignUpMessage, startSignUp } from '../../protocol/leads.ts';
+import { RETURNED, SignUpMessage, startSignUp } from '../../protocol/leads.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { fill, h } from '../../ui/h.ts';
 import { parametro } from '../../ui/parameter.ts';
+import { local } from '../../ui/store.ts';
 import { svg } from '../../ui/svg.ts';
+import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { settings } from '../../wallet/solana-config.ts';
-import { storeLead } from '../boards/lead.ts';
+import { storeLead, type Lead } from '../boards/lead.ts';
 import type { SignupProvider, SignupState } from './signup.ts';
 import styles from './signup.css' with { type: 'text' };
 
 wear(styles);
 
 const WINDOW = 'width=520,height=680';
+/** The `state` of the sign-up that this browser has begun. */
+const BEGUN = 'znk.cadastro.estado';
 /** Milliseconds for which a new driver is greeted. */
 const GREETING = 900;
 /** Marks of the sites that we know, of 24 units. */
@@ -98,6 +102,7 @@ async function entrar(provider: string): Promise<void> {
     const retorno = location.origin + location.pathname;
     const wallet = playerAddress() ?? '';
     const { url } = await ask(startSignUp, { provider, consent: true, wallet, ref: parametro('ref') ?? '', retorno });
+    local.set(BEGUN, new URL(url).searchParams.get('state') ?? '');
     if (!window.open(url, 'znk-cadastro', WINDOW)) location.assign(url);
   } catch (failure) {
     dizer(messageOf(failure) || 'nao deu para iniciar o cadastro');
@@ -108,6 +113,7 @@ async function entrar(provider: string): Promise<void> {
 
 function dizer(text: string): void {
   error.textContent = text;
+  if (text && !built?.isOpen) toast(text);
 }
 
 /** What the server's page says in the end. Anybody else was turned away before. */
@@ -118,6 +124,37 @@ export function hear(data: unknown, estado: SignupState, passOn: () => void): vo
   const { leadId, nome, provider } = output;
   estado.lead = { leadId, nome, provider };
   storeLead(estado.lead);
+  greet(estado.lead, passOn);
+}
+
+/** The result may stand in this page's address. Only that of a sign-up begun here counts: a link could bring anybody's. */
+export function comeBack(estado: SignupState, passOn: () => void): void {
+  if (!location.hash.startsWith(RETURNED)) return;
+  const { state, ...message } = readResult(location.hash.slice(RETURNED.length));
+  history.replaceState(history.state, '', location.pathname + location.search);
+  if (!state || state !== local.get(BEGUN)) return;
+  local.remove(BEGUN);
+  hear(message, estado, passOn);
+  // Does nothing where the game itself was sent to sign up, and lets the first window go on otherwise.
+  window.close();
+}
+
+function readResult(text: string): { state?: unknown } {
+  try {
+    return Object(JSON.parse(decodeURIComponent(text))) as { state?: unknown };
+  } catch {
+    return {};
+  }
+}
+
+/** Another window has signed up: whoever waits here goes on. */
+export function takeOver(lead: Lead, estado: SignupState, passOn: () => void): void {
+  estado.lead = lead;
+  if (built?.isOpen) greet(lead, passOn);
+  else globalThis.ZNK_RANKING?.definirLead(lead.leadId, lead.nick, lead.pais);
+}
+
+function greet({ leadId, nome = '' }: Partial<Lead>, passOn: () => void): void {
   const greeting = [T('WELCOME'), nome && [', ', h('b', null, nome.toUpperCase())]];
   if (built) {
     fill(built.box.querySelector('header')!, greeting);
@@ -126,7 +163,7 @@ export function hear(data: unknown, estado: SignupState, passOn: () => void): vo
   setTimeout(() => {
     fechar();
     const ranking = globalThis.ZNK_RANKING;
-    ranking?.definirLead(leadId);
+    ranking?.definirLead(leadId!);
     if (ranking) ranking.pedirNick(passOn);
     else passOn();
   }, GREETING);

@@ -1,7 +1,7 @@
 // The gate before the first race, where the server asks for an account of another site. If it cannot tell, the gate is open.
 import { request } from '../../ui/request.ts';
 import { solana } from '../../wallet/solana-config.ts';
-import { storedLead, storeLead, type Lead } from '../boards/lead.ts';
+import { onLeadElsewhere, storedLead, storeLead, type Lead } from '../boards/lead.ts';
 
 export interface SignupProvider {
   id: string;
@@ -32,7 +32,9 @@ let config: Promise<void> | undefined;
 async function pegarConfig(): Promise<void> {
   try {
     if (!solana.SERVER) throw new Error('no server');
-    const reply = await request(`${solana.SERVER}/api/leads/providers`, { timeout: PATIENCE });
+    const mine = estado.lead ? `?eu=${encodeURIComponent(estado.lead.leadId!)}` : '';
+    const reply = await request(`${solana.SERVER}/api/leads/providers${mine}`, { timeout: PATIENCE });
+    if (reply['conhecido'] === false) signup.sair();
     const text = (value: unknown): string => (typeof value === 'string' ? value : '');
     const providers = Array.isArray(reply['providers']) ? (reply['providers'] as SignupProvider[]) : [];
     estado.gate = Boolean(reply['gate']);
@@ -72,6 +74,7 @@ export const signup = {
   sair(): void {
     estado.lead = null;
     storeLead(null);
+    globalThis.ZNK_RANKING?.definirLead('');
   },
 };
 export type SignUp = typeof signup;
@@ -82,5 +85,10 @@ export function setUpSignup(): void {
   addEventListener('message', ({ origin, data }: MessageEvent<unknown>) => {
     if (!solana.SERVER || origin !== new URL(solana.SERVER, location.href).origin || !Object(data).tipo) return;
     void dialog().then(({ hear }) => hear(data, estado, passOn));
+  });
+  // That page may have had no window to tell. Then this one is its way back, or another window has come back.
+  if (location.hash) void dialog().then(({ comeBack }) => comeBack(estado, passOn));
+  onLeadElsewhere((lead) => {
+    if (!estado.lead) void dialog().then(({ takeOver }) => takeOver(lead, estado, passOn));
   });
 }

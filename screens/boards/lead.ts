@@ -23,3 +23,11 @@ export function storeLead(lead: Partial<Lead> | null): void {
   if (lead) local.setJson(KEY, lead);
   else local.remove(KEY);
 }
+
+/** Another window of the game has stored one, or changed it. */
+export function onLeadElsewhere(listener: (lead: Lead) => void): void {
+  addEventListener('storage', ({ key }) => {
+    const lead = key === KEY && storedLead();
+    if (lead) listener(lead);
+  });
+}

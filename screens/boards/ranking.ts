@@ -37,7 +37,7 @@ export const ranking = {
   temConta: (): boolean => Boolean(globalThis.ZNK_PERFIL?.nick() || eu?.nick),
   eu: (): Lead | null => eu,
   definirLead(leadId: string, nick = '', pais = ''): void {
-    eu = { leadId, nick, pais };
+    eu = leadId ? { leadId, nick, pais } : null;
   },
 };
 export type Ranking = typeof ranking;

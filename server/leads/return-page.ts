@@ -1,21 +1,23 @@
-// The last page of a sign-up: hands the result to the game's window and closes.
+// The last page of a sign-up: hands the result to the game's window and closes. Some sites cut the tie to that window, and some
+// browsers open none: then it goes back to the game and takes the result along.
 import { secret } from '../sessions.ts';
-import { SIGN_UP_MESSAGE, type SignUpMessage } from '../../protocol/leads.ts';
+import { RETURNED, SIGN_UP_MESSAGE, type SignUpMessage } from '../../protocol/leads.ts';
 
-/** `to` is the game's page. Where it was sent here itself, because no window could open, it finds the result in its store. */
-export function returnPage(result: SignUpMessage, to: string): Response {
+/** Milliseconds: a window that is still there then is the game's own. */
+const CLOSED = 1000;
+
+/** `to` is the game's page, `state` tells it which sign-up this was. */
+export function returnPage(result: SignUpMessage, to: string, state: string): Response {
   const nonce = secret();
   const json = (value: unknown): string => JSON.stringify(value).replaceAll('<', '\\u003c');
-  const { tipo: _, estado, ...lead } = result;
+  const back = new URL(RETURNED + encodeURIComponent(JSON.stringify({ ...result, state })), to);
   const script = `
-    const to = new URL(${json(to)});
+    const goBack = () => location.replace(${json(back)});
     if (window.opener) {
-      window.opener.postMessage(${json(result)}, to.origin);
+      window.opener.postMessage(${json(result)}, ${json(back.origin)});
       window.close();
-    } else {
-      if (${json(estado)} === 'ok' && to.origin === location.origin) localStorage.setItem('znk.cadastro.v1', ${json(JSON.stringify(lead))});
-      location.replace(to);
-    }`;
+      setTimeout(goBack, ${CLOSED});
+    } else goBack();`;
   return new Response(`<!doctype html><meta charset="utf-8"><title>Zinko Virez Oviv</title><script nonce="${nonce}">${script}</script>`, {
     headers: {
       'content-type': 'text/html;charset=utf-8',

@@ -5,6 +5,7 @@ import { answer, report, type Answer, type Family } from '../answers.ts';
 import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 import { digest, secret } from '../sessions.ts';
+import { atMost } from '../visitor.ts';
 import type { Lead } from './leads.ts';
 import { userOf, type Provider } from './providers.ts';
 import { failed, returnPage } from './return-page.ts';
@@ -22,6 +23,8 @@ const SIGN_UPS = [
 
 /** Milliseconds that a player has for the other site. */
 const PATIENCE = 15 * 60_000;
+/** A school shares one address. */
+const mayStart = atMost(500, 10 * 60_000);
 const RETURN = '/api/leads/volta';
 
 /** Where the other site sends the player back to. */
@@ -29,20 +32,21 @@ const finishSignUp: Answer = {
   call: { method: 'GET', path: RETURN },
   async give({ database, setup }, { req, text }) {
     const take = 'delete from sign_ups where state = $1 and expires_at > $2 returning *';
-    const values = [digest(req.query('state') ?? ''), Date.now()];
+    const state = req.query('state') ?? '';
+    const values = [digest(state), Date.now()];
     const [begun] = await database.atomic((query) => query<{ provider: string; verifier: string; page: string }>(take, ...values));
     const provider = setup.signUp?.providers.find(({ id }) => id === begun?.provider);
     if (!begun || !provider) return text('This sign-up is over. Go back to the game and start again.', 400);
     const code = req.query('code');
-    if (!code) return returnPage(failed('cancelado'), begun.page);
+    if (!code) return returnPage(failed('cancelado'), begun.page, state);
     try {
       const form = { code, code_verifier: begun.verifier, redirect_uri: returnAddress(setup.signUp?.address, req.url) };
       const { subject, name } = await userOf(provider, form);
       const lead = await database.atomic((query) => enterLead(query, provider, subject, name, setup.signUp!.consentVersion));
-      return returnPage({ tipo: SIGN_UP_MESSAGE, estado: 'ok', leadId: lead.id, nome: lead.name, provider: provider.id }, begun.page);
+      return returnPage({ tipo: SIGN_UP_MESSAGE, estado: 'ok', leadId: lead.id, nome: lead.name, provider: provider.id }, begun.page, state);
     } catch (error) {
       report(error as Error);
-      return returnPage(failed('erro'), begun.page);
+      return returnPage(failed('erro'), begun.page, state);
     }
   },
 };
@@ -61,19 +65,21 @@ export const signUp: Family = {
   answers: [
     finishSignUp,
 
-    answer(readProviders, async (_, { game: { setup } }) => {
+    answer(readProviders, async ({ eu }, { game: { setup, database } }) => {
       if (!setup.signUp) return {};
       const { gate, providers, consentText, consentVersion } = setup.signUp;
-      return { gate, consentText, consentVersion, providers: providers.map(({ id, nome }) => ({ id, nome })) };
+      const conhecido = !eu || (await database.read('select id from leads where id = $1', eu)).length > 0;
+      return { conhecido, gate, consentText, consentVersion, providers: providers.map(({ id, nome }) => ({ id, nome })) };
     }),
 
-    answer(startSignUp, async ({ provider: wanted, retorno }, { game: { database, setup }, origin, address }) => {
+    answer(startSignUp, async ({ provider: wanted, retorno }, { game: { database, setup }, origin, address, visitor }) => {
       const provider = setup.signUp?.providers.find(({ id }) => id === wanted);
       if (!provider) throw new Refusal('BAD_REQUEST', 'This way to sign up is closed.');
       // The result stands for a session: it goes to the page that asks, and only to one of ours.
       const back = returnAddress(setup.signUp?.address, address);
       const ours = origin === new URL(back).origin || setup.origins?.includes(origin);
       if (!ours || new URL(retorno).origin !== origin) throw new Refusal('BAD_REQUEST', 'Sign up from the page of the game.');
+      if (!mayStart(visitor)) throw new Refusal('BAD_REQUEST', 'Too many sign up from your network right now. Try again in ten minutes.');
       const [state, verifier] = [secret(), secret()];
       await database.atomic(async (query) => {
         await query('delete from sign_ups where expires_at < $1', Date.now());

@@ -282,3 +282,26 @@ test('where an account of another site is wanted, a player signs up, takes a nam
   await page.reload();
   await page.waitForFunction(() => globalThis.ZNK_RANKING?.eu()?.nick === 'Ana');
 });
+
+test.each([
+  ['the other site cuts the tie to the game', true, () => undefined],
+  ['the browser opens no windows', false, () => void (window.open = () => null)],
+])('a player signs up though %s; nobody signs up for another', async (_, alone, prepare) => {
+  const { address } = await open({ signUp: await signUpSite(alone) });
+  const page = await enter(address);
+  await page.waitForFunction(() => ZNK_SIGNUP!.estado().carregado);
+  await page.evaluate(prepare);
+  await page.keyboard.press('Enter');
+  await page.locator('#znksu').getByText('Yes').click();
+  await page.getByRole('button', { name: 'Sign in with Site' }).click();
+  await page.locator('#rk').getByPlaceholder('your nickname').waitFor();
+  await expect.poll(() => page.context().pages().length).toBe(1);
+  expect([new URL(page.url()).hash, await page.evaluate(() => ZNK_SIGNUP!.lead()?.nome)]).toEqual(['', '</script>Ana']);
+
+  // Whoever makes such a link would have others race for them.
+  const foreign = JSON.stringify({ tipo: 'znk-cadastro', estado: 'ok', leadId: 'theirs', nome: 'Eve', provider: 'site', state: 'theirs' });
+  await page.goto('about:blank');
+  await page.goto(`${address}/#znk-cadastro=${encodeURIComponent(foreign)}`);
+  await page.waitForFunction(() => !location.hash && ZNK_SIGNUP?.estado().carregado);
+  expect(await page.evaluate(() => ZNK_SIGNUP!.lead()?.nome)).toBe('</script>Ana');
+});
