@@ -7,6 +7,7 @@ import { assetUrl, imageSettled } from '../render/images.ts';
 import type { Renderer } from '../render/renderer.ts';
 import type { Scenery } from '../render/scenery.ts';
 import { aparelhoFT } from '../render/views/cockpit/dials/console-unit.ts';
+import { displayed } from '../render/views/cockpit/dials/lettering.ts';
 import { baiasCabine } from '../render/views/cockpit/missile.ts';
 import type { GaugeReadings } from '../render/views/cockpit/state.ts';
 import type { WheelScreenData } from '../render/views/cockpit/wheel-data.ts';
@@ -185,6 +186,18 @@ test('lights over the console come on with the revs, and flash blue at the limit
   expect([0.39, 0.4, 0.66, 0.91, 0.92].map((rpm) => lights(rpm))).toEqual(['', 'g', 'gggyyy', 'gggyyyyyrrb', 'gggyyyyyrrbb']);
   // Six times a second.
   expect([0.04, 0.12, 0.2, 0.29].map((t) => lights(0.94, t) === 'b'.repeat(12))).toEqual([false, true, false, true]);
+});
+
+test('displays take turns, also where frames are slow, and a new one is there at once', () => {
+  const painted: string[] = [];
+  const show = (now: number, ...ids: string[]): void => ids.forEach((id) => displayed(id, 40, 30, now, () => painted.push(id)));
+  show(10, 'console', 'wheel');
+  expect(painted).toEqual(['console', 'wheel']);
+  for (let frame = 1; frame <= 6; frame++) show(10 + frame * 0.15, 'console', 'wheel');
+  expect(painted.slice(2)).toEqual(['console', 'wheel', 'console', 'wheel', 'console', 'wheel']);
+  // One that has gone keeps nobody waiting.
+  for (let frame = 0; frame < 3; frame++) show(20 + frame * 0.15, 'wheel');
+  expect(painted.slice(8)).toEqual(['wheel', 'wheel', 'wheel']);
 });
 
 test('the missile before the windscreen stays in its column however the camera lags behind the car', async () => {

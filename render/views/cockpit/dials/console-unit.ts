@@ -54,12 +54,12 @@ type Label = readonly [text: string, x: number, y: number, size: number, how?: L
 const SMALL: Lettering = { al: 'left', peso: 600 };
 const LABELS: Record<'ft700' | 'plus', readonly Label[]> = {
   ft700: [
-    ['consumption', 0.385, 0.775, 0.032, SMALL], ['average', 0.385, 0.85, 0.032, SMALL],
-    ['odometer', 0.52, 0.775, 0.032, SMALL], ['partial', 0.52, 0.85, 0.032, SMALL],
+    ['consumption', 0.385, 0.769, 0.026, SMALL], ['average', 0.385, 0.847, 0.026, SMALL],
+    ['odometer', 0.52, 0.769, 0.026, SMALL], ['partial', 0.52, 0.847, 0.026, SMALL],
   ],
   plus: [
-    ...['consumption', 'average speed', 'range', 'odometer', 'partial'].map((text, i): Label => [text, 0.443, 0.345 + 0.1 * i, 0.032, SMALL]),
-    ['oil pres.', 0.79, 0.215, 0.034, SMALL], ['fuel pres.', 0.79, 0.31, 0.034, SMALL], ['Air', 0.828, 0.425, 0.034], ['Temp.', 0.828, 0.465, 0.034],
+    ...['consumption', 'average speed', 'range', 'odometer', 'partial'].map((text, i): Label => [text, 0.443, 0.345 + 0.1 * i, 0.026, SMALL]),
+    ['oil pres.', 0.79, 0.215, 0.027, SMALL], ['fuel pres.', 0.79, 0.31, 0.027, SMALL], ['Air', 0.828, 0.425, 0.034], ['Temp.', 0.828, 0.465, 0.034],
     ['TPS', 0.887, 0.445, 0.034], ['O2', 0.2, 0.7, 0.04], ['Battery', 0.54, 0.72, 0.036, SMALL],
   ],
 };
@@ -217,7 +217,7 @@ function trip({ dist, seg, vel, tps, rpm }: GaugeReadings): [consumption: string
 
 function paintPlain(g: Context, W: number, H: number, P: GaugeReadings): void {
   const [consumption, average, odometer, distance] = trip(P);
-  const write = (text: string, x: number, y: number): void => txtFt(g, text, x * W, y * H, 0.042 * H, '#fff', { al: 'left' });
+  const write = (text: string, x: number, y: number): void => txtFt(g, text, x * W, y * H, 0.036 * H, '#fff', { al: 'left' });
   write(consumption, 0.385, 0.815);
   write(average, 0.385, 0.89);
   write(odometer, 0.52, 0.815);
@@ -228,11 +228,11 @@ function paintWide(g: Context, W: number, H: number, P: GaugeReadings): void {
   const [consumption, average, odometer, distance] = trip(P);
   const range = `${Math.round(340 * P.comb)} km`;
   [consumption, average, range, odometer, distance].forEach((text, i) =>
-    txtFt(g, text, 0.443 * W, (0.395 + 0.1 * i) * H, 0.045 * H, '#fff', { al: 'left', larg: 0.087 * W }),
+    txtFt(g, text, 0.443 * W, (0.395 + 0.1 * i) * H, 0.037 * H, '#fff', { al: 'left', larg: 0.087 * W }),
   );
   const right = (text: string, x: number, y: number, size: number, color = '#fff'): void => txtFt(g, text, x * W, y * H, size * H, color, { al: 'right' });
-  right(`${P.oleo.toFixed(2)} bar`, 0.88, 0.265, 0.048, isOilLow(P) ? RED : '#fff');
-  right(`${fuelPressure(P).toFixed(2)} bar`, 0.88, 0.36, 0.048);
+  right(`${P.oleo.toFixed(2)} bar`, 0.88, 0.265, 0.04, isOilLow(P) ? RED : '#fff');
+  right(`${fuelPressure(P).toFixed(2)} bar`, 0.88, 0.36, 0.04);
 
   const air = airTemperature(P);
   const bar = (x: number, share: number, color: string): void => {

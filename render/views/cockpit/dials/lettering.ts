@@ -21,25 +21,31 @@ export function guardado(id: string, w: number, h: number, desenha: (g: Context,
   return baked(`instrument ${id}`, Math.ceil(w), Math.ceil(h), (g) => desenha(g, Math.ceil(w), Math.ceil(h)), typeArrived());
 }
 
+/** A display, when it last changed, and when it was last looked at. */
 interface Shown {
   g: Context;
   at: number;
+  seen: number;
 }
 
 const screens = new Map<string, Shown>();
-/** When one of them last changed. They take turns: a frame has time for one. */
+/** When one of them last changed. They take turns, who has waited longest first: a frame has time for one. */
 let changed = -1;
+/** Seconds after which nobody waits for a display that isn't shown. */
+const GONE = 0.5;
 
 /** What a display shows. Like a real one it changes its picture so many times a second, and frames in between only copy it. */
 export function displayed(id: string, w: number, h: number, now: number, paint: (g: Context) => void): HTMLCanvasElement {
   const [W, H] = [Math.ceil(w), Math.ceil(h)];
   let screen = screens.get(id);
-  if (!screen) screens.set(id, (screen = { g: surface(W, H).getContext('2d')!, at: -1 }));
+  if (!screen) screens.set(id, (screen = { g: surface(W, H).getContext('2d')!, at: Infinity, seen: now }));
+  screen.seen = now;
   const { g, at } = screen;
   const { canvas } = g;
   const resized = canvas.width !== W || canvas.height !== H;
   if (resized) Object.assign(canvas, { width: W, height: H });
-  if (resized || now < at || (now - at >= (drawsInSoftware() ? REFRESH.slow : REFRESH.fast) && now !== changed)) {
+  const isNext = (): boolean => now !== changed && [...screens.values()].every((other) => other.at >= at || Math.abs(now - other.seen) > GONE);
+  if (resized || now < at || (now - at >= (drawsInSoftware() ? REFRESH.slow : REFRESH.fast) && isNext())) {
     screen.at = changed = now;
     g.clearRect(0, 0, W, H);
     withState(g, () => paint(g));
@@ -61,7 +67,7 @@ export interface Lettering {
 
 /** Text with a dark rim, no wider than it may be. */
 export function txtFt(g: Context, s: string, x: number, y: number, sz: number, cor: string, { al = 'center', larg, peso = 800, ital }: Lettering = {}): void {
-  const size = Math.max(4, sz);
+  const size = Math.max(3, sz);
   const font = (px: number): string => `${ital ? 'italic ' : ''}${peso} ${px.toFixed(1)}px ${FNT}`;
   g.font = font(size);
   if (larg) {
