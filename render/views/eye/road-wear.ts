@@ -6,12 +6,16 @@ import { cam, perto } from './camera.ts';
 import { mundo } from './world.ts';
 
 /** Metres of road with at most one such place, and how far it is seen ahead and behind. */
-const CELL = 7;
-const REACH = { ahead: 130, behind: 40 };
+const CELL = 9;
+const REACH = { ahead: 110, behind: 40 };
 /** Share of the cells that have one, and of those that are newer than the road around them. */
-const WORN = 0.62;
-const FRESH = 0.7;
-const LOOK = { fresh: 'rgba(14,15,20,0.28)', old: 'rgba(190,192,198,0.12)' };
+const WORN = 0.4;
+const FRESH = 0.6;
+/** Each in two steps, so that it has no hard edge: share of its size, and its colour. */
+const LOOK = {
+  fresh: [[1, 'rgba(14,15,20,0.055)'], [0.86, 'rgba(14,15,20,0.06)']],
+  old: [[1, 'rgba(190,192,198,0.035)'], [0.86, 'rgba(190,192,198,0.04)']],
+} as const;
 
 /** A fixed number from 0 to 1 for a cell. */
 export function dice(cell: number, salt: number): number {
@@ -30,19 +34,19 @@ export function marcasAsfalto(g: Context): void {
   for (let i = from; i < to; i++) {
     const cell = ((i % cells) + cells) % cells;
     if (dice(cell, 1) > WORN) continue;
-    const s = cell * CELL;
+    const long = 0.5 + 1.3 * dice(cell, 2);
+    const s = (cell + 0.5) * CELL;
     const middle = track.pointAt(s, 0);
     if (!perto(middle.x, middle.z, REACH.ahead, A)) continue;
-    const long = 1.2 + 4.6 * dice(cell, 2);
-    // Half of them lie across the whole road, the others are holes that somebody has filled.
-    const across = dice(cell, 3) < 0.5;
-    const half = across ? 0.97 * A : A * (0.12 + 0.3 * dice(cell, 4));
-    const u = across ? 0 : (A - half) * (2 * dice(cell, 5) - 1);
-    for (const [along, aside] of [[0, -half], [long, -half], [long, half], [0, half]] as const) {
-      const { x, z } = track.pointAt(s + along, u + aside);
-      corner(x, 0.006, z);
+    const half = A * (0.07 + 0.16 * dice(cell, 4));
+    const u = (A - half) * (2 * dice(cell, 5) - 1);
+    for (const [share, color] of dice(cell, 6) < FRESH ? LOOK.fresh : LOOK.old) {
+      for (const [along, aside] of [[-1, -1], [1, -1], [1, 1], [-1, 1]] as const) {
+        const { x, z } = track.pointAt(s + along * share * long, u + aside * share * half);
+        corner(x, 0.006, z);
+      }
+      fill(g, color);
     }
-    fill(g, dice(cell, 6) < FRESH ? LOOK.fresh : LOOK.old);
   }
   fechaLote();
 }
