@@ -2,7 +2,8 @@
 
 import type { SkidStore } from '../../effects/skids.ts';
 import type { Context, GroundPoint } from '../../view.ts';
-import { cam, paraCamera, perto, tela } from './camera.ts';
+import { abreLote, corner, fechaLote, fill } from './batch.ts';
+import { cam, perto } from './camera.ts';
 import { luzChao } from './ground-light.ts';
 
 interface ScorchMark extends GroundPoint {
@@ -42,31 +43,47 @@ const NIV_PNEU = 16;
 const DARKEST = 0.62;
 const RUBBER = { reach: 200, wide: 0.55 };
 
+/** Where a tyre was, and how dark the way from there is. */
+interface Step extends GroundPoint {
+  level: number;
+}
+
 export function pneusChao(g: Context, { skids, minimo }: Pick<SkidStore, 'skids'> & { minimo: boolean }): void {
   if (minimo || skids.length === 0) return;
-  const levels: Path2D[] = [];
-  for (const { x1, z1, x2, z2, life, max, heat } of skids) {
+  const trails = new Map<object, Step[]>();
+  abreLote(g);
+  for (const { tyre, x1, z1, x2, z2, life, max, heat } of skids) {
     if ((x1 - cam.x) ** 2 + (z1 - cam.z) ** 2 > RUBBER.reach ** 2) continue;
     const level = Math.min(NIV_PNEU, Math.round((life / max) * (0.4 + 0.6 * heat) * NIV_PNEU));
-    const a = paraCamera(x1, 0.012, z1);
-    const b = paraCamera(x2, 0.012, z2);
-    if (level < 1 || a[1] < 0.8 || b[1] < 0.8) continue;
-    const [[ax, ay], [bx, by]] = [tela(a), tela(b)];
-    const length = Math.hypot(bx - ax, by - ay);
-    if (length < 0.05) continue;
-    const half = Math.max(1, (cam.F / ((a[1] + b[1]) / 2)) * RUBBER.wide) / 2 / length;
-    const [nx, ny] = [-(by - ay) * half, (bx - ax) * half];
-    // Each reaches a pixel into its neighbours: in one path that leaves no joint.
-    const [ex, ey] = [(bx - ax) / length, (by - ay) / length];
-    const path = (levels[level] ??= new Path2D());
-    path.moveTo(ax - ex + nx, ay - ey + ny);
-    path.lineTo(bx + ex + nx, by + ey + ny);
-    path.lineTo(bx + ex - nx, by + ey - ny);
-    path.lineTo(ax - ex - nx, ay - ey - ny);
-    path.closePath();
+    let trail = trails.get(tyre);
+    const last = trail?.at(-1);
+    if (!trail || last?.x !== x1 || last.z !== z1) {
+      if (trail) paintTrail(g, trail);
+      trails.set(tyre, (trail = [{ x: x1, z: z1, level }]));
+    } else last.level = level;
+    trail.push({ x: x2, z: z2, level });
   }
-  levels.forEach((path, level) => {
-    g.fillStyle = `rgba(10,8,14,${(level * DARKEST) / NIV_PNEU})`;
-    g.fill(path);
-  });
+  for (const trail of trails.values()) paintTrail(g, trail);
+  fechaLote();
+}
+
+/** A tyre's whole way as one band, so that its edges have no steps. */
+function paintTrail(g: Context, trail: readonly Step[]): void {
+  const edge = (i: number, side: number): void => {
+    const [before, { x, z }, after] = [trail[Math.max(0, i - 1)]!, trail[i]!, trail[Math.min(trail.length - 1, i + 1)]!];
+    const [dx, dz] = [after.x - before.x, after.z - before.z];
+    const half = (side * RUBBER.wide) / 2 / (Math.hypot(dx, dz) || 1);
+    corner(x - dz * half, 0.012, z + dx * half);
+  };
+  for (let from = 0; from < trail.length - 1;) {
+    const { level } = trail[from]!;
+    let to = from + 1;
+    while (to < trail.length - 1 && trail[to]!.level === level) to++;
+    if (level > 0) {
+      for (let i = from; i <= to; i++) edge(i, 1);
+      for (let i = to; i >= from; i--) edge(i, -1);
+      fill(g, `rgba(10,8,14,${((level * DARKEST) / NIV_PNEU).toFixed(3)})`);
+    }
+    from = to;
+  }
 }
