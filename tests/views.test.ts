@@ -4,6 +4,7 @@ import type { Scenery } from '../render/scenery.ts';
 import { projeta } from '../render/views/eye/batch.ts';
 import { cam, frame, horizonte, look, perto, posiciona } from '../render/views/eye/camera.ts';
 import { farolAlcance } from '../render/views/eye/headlights.ts';
+import { isHidden } from '../render/views/eye/hidden.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
 import { pecas2d } from '../render/views/eye/pieces.ts';
 import { ceuDe } from '../render/views/eye/sky.ts';
@@ -106,6 +107,19 @@ test('live sprites take the place of painted people', () => {
   };
   expect(seen(null)).toEqual([60, 30]);
   expect(seen(life)).toEqual([60, 40, 50, 70]);
+});
+
+test.each([
+  ['in line before it', 'teto', 0, 12, true],
+  ['beside it', 'teto', 3, 12, false],
+  ['far before it', 'teto', 0, 40, false],
+  ['behind it', 'teto', 0, 3, false],
+  ['in line, seen from above', 'cima', 0, 12, false],
+])('a car hides the one %s: by the camera %s', (_, view, x, z, hidden) => {
+  const cfg = { hullHL: 2.4, hullHW: 1.05 };
+  posiciona(mode(view), car(), 0, 1280, 720);
+  const [near, other] = [car({ z: 7, cfg }), car({ x, z, cfg })];
+  expect(isHidden([near, other], other, x, 0.7, z)).toBe(hidden);
 });
 
 test('headlights end at the wall and at the next car', () => {

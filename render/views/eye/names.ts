@@ -4,10 +4,11 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import { baked, type Picture } from '../../baked.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
+import { isHidden } from './hidden.ts';
 
-/** Metres from the camera at which a name shows, and from the road to it. */
+/** Metres from the camera at which a name shows, and from the road to it: from above it would lie on the next car. */
 const SEEN = { from: 12, to: 70 };
-const OVER = 3.1;
+const OVER = { beside: 3.1, above: 2.2 };
 /** Pixels of the page, at a distance of a metre, at least and at most. */
 const SIZE = { metre: 380, least: 12, most: 17 };
 /** Pixels of the painted letters, and around them. */
@@ -15,11 +16,15 @@ const FINE = 34;
 const RIM = 6;
 const FONT = `700 ${FINE}px 'Chakra Petch',sans-serif`;
 
-/** `dot` is how many pixels of the frame one of the page has: on a phone they are small. */
-export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, dot: number): void {
+/** Metres up to what one must see of a car, or its name would stand over another. */
+const ROOF = 1;
+
+/** `inside` is the car from which one looks, if it is one; `dot` is how many pixels of the frame one of the page has: on a phone they are small. */
+export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, inside: Vehicle | null, dot: number): void {
+  const around = cars.filter((car) => car !== inside);
   const named = cars
     .map((car) => ({ car, depth: prof(car.x, car.z), at: placeOf(car) }))
-    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to)
+    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to && !isHidden(around, car, car.x, (car.y || 0) + ROOF, car.z))
     .sort((a, b) => a.depth - b.depth);
   const taken: Point[] = [];
   for (const { car, depth, at: [x, y] } of named) {
@@ -47,4 +52,4 @@ function labelOf(g: Context, { name, color, id }: Vehicle, depth: number, dot: n
   return { label, w: label.width * scale, h: label.height * scale };
 }
 
-const placeOf = ({ x, y, z }: Vehicle): [number, number] => tela(paraCamera(x, (y || 0) + OVER, z));
+const placeOf = ({ x, y, z }: Vehicle): [number, number] => tela(paraCamera(x, (y || 0) + (cam.above ? OVER.above : OVER.beside), z));
