@@ -21,7 +21,7 @@ import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
 import { inRealSize } from './real-size.ts';
 import { pintaPista } from './road-paint.ts';
 import { marcasAsfalto } from './road-wear.ts';
-import { poeira } from './rush.ts';
+import { passingRoad } from './rush.ts';
 import { desenhaCeu } from './sky.ts';
 import { skyline } from './skyline.ts';
 import { sway } from './sway.ts';
@@ -94,6 +94,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   pintaPista(g);
   marcasChao(g, R.time);
   pneusChao(g, R);
+  if (!cena?.clima?.chuva) passingRoad(g, hero, dt);
   const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
   if (light > 0) luzesCarros(g, race, light);
   nevoa(g, W, H);
@@ -103,13 +104,12 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   // Moves the scenery on; what it lists is for the view from above.
   cena?.coletar([], race, hero, dt);
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
-  if (!cena?.clima?.chuva) poeira(g, hero, dt);
   tempo(g, W, H, cena, dt);
   if (light > 0) {
     clareiaPista(g, hero, light);
     lampadas(g, race, m.carro ? null : hero, light, R.wet);
   }
-  paintNames(g, race.cars, hero, R.dot);
+  paintNames(g, race.cars, hero, m.carro ? null : hero, R.dot);
 }
 
 /** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */

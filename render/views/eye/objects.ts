@@ -4,7 +4,7 @@ import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Particle } from '../../effects/particles.ts';
 import type { Renderer } from '../../renderer.ts';
-import type { Context } from '../../view.ts';
+import { withState, type Context } from '../../view.ts';
 import type { ViewMode } from '../modes.ts';
 import { blocos } from './blocks.ts';
 import { placas } from './boards.ts';
@@ -19,6 +19,7 @@ import { particula } from './particles.ts';
 import { item } from './pickup.ts';
 import { pecas2d } from './pieces.ts';
 import { ordemPredios } from './reorder.ts';
+import { poeira } from './rush.ts';
 import { arquibancadas } from './stands.ts';
 import { muros } from './walls.ts';
 import { mundo } from './world.ts';
@@ -28,15 +29,28 @@ const REACH = { item: 260, missile: 320, car: 430, particle: 160, explosion: 260
 const PARTICLES = 140;
 /** In a mirror: it is as small as a stamp. */
 const MIRRORED = 24;
-/** Hides the race from a camera high behind the car, when it stands between the two. */
-const BEFORE_CAR: readonly Kind[] = [Kind.building, Kind.standBlock, Kind.piece, Kind.board];
+/** Hides the race from a camera high behind the car, when it stands between the two. Metres before the car up to which it is left out, and over which it fades. */
+const BEFORE_CAR: readonly Kind[] = [Kind.building, Kind.standBlock, Kind.piece, Kind.prop, Kind.board];
+const CLEAR = { before: 4, fades: 6 };
 
 export function desenhaObjetos(g: Context, race: Race, hero: Vehicle, m: ViewMode, R: Renderer): void {
-  let list = collect(race, hero, m, R);
-  if (m.atras > 10) list = list.filter(({ d, k }) => d > m.atras - 4 || !BEFORE_CAR.includes(k));
+  const list = collect(race, hero, m, R).flatMap((thing) => (m.atras > 10 && BEFORE_CAR.includes(thing.k) ? cleared(thing, m.atras - CLEAR.before) : thing));
   ordemPredios(list);
   list.sort((a, b) => b.d - a.d);
   for (const thing of list) thing.paint(g);
+}
+
+/** Nothing within so many metres of the camera, and only a shade of it where that ends. */
+function cleared(thing: ViewItem, metres: number): ViewItem[] {
+  const seen = (thing.d - metres) / CLEAR.fades;
+  if (seen <= 0) return [];
+  if (seen >= 1) return [thing];
+  const paint = (g: Context): void =>
+    withState(g, () => {
+      g.globalAlpha = seen;
+      thing.paint(g);
+    });
+  return [{ ...thing, paint }];
 }
 
 export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): ViewItem[] {
@@ -56,6 +70,8 @@ export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): Vi
   for (const box of race.pickups) if (!(box.cool > 0)) add(box, Kind.pickup, REACH.item, (g) => item(g, box, time));
   for (const thing of race.ordnance) add(thing, Kind.ordnance, REACH.item, (g) => mina(g, thing, time));
   for (const shot of race.projectiles) add(shot, Kind.missile, REACH.missile, (g) => missil(g, shot, m, time));
+  // It flies past a driver; from above there is none to be seen.
+  if (!cam.above && !cam.espelho && !cena?.clima?.chuva) poeira(list, hero);
   for (const p of nearest(R.particles)) add(p, Kind.particle, REACH.particle, (g) => particula(g, p), 0.1);
   for (const blast of R.explosoes) add(blast, Kind.explosion, REACH.explosion, (g) => explosao(g, R, blast, hero), 1.5);
   for (const car of race.cars) {

@@ -1,5 +1,6 @@
 // Trees, flags, people and what they have with them: the scenery's own painters draw them, through this camera.
 
+import { clamp } from '../../../maths/numbers.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
 import { drawsInSoftware } from '../../software.ts';
@@ -13,6 +14,8 @@ import { giveBack } from './warp.ts';
 const REACH = { arvores: 300, bandeiras: 220, gente: 110, props: 260 };
 /** Metres from the camera within which a thing isn't drawn. */
 const NEAREST = 2.5;
+/** Metres from the camera from which on a tree is seen through less and less, up to which, and the least that is left of it. */
+const CLEAR = { from: 4, over: 12, least: 0.12 };
 
 export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
   const { _fns } = cena;
@@ -25,7 +28,10 @@ export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
       if (d > NEAREST) list.push({ d, k: Kind.piece, x, z, paint: (g) => desenha2d(R, g, thing, paint) });
     }
   };
-  add(cena.arvores, REACH.arvores, _fns.arvore);
+  add(cena.arvores, REACH.arvores, (g, tree: GroundPoint) => {
+    g.globalAlpha *= clamp((prof(tree.x, tree.z) - CLEAR.from) / CLEAR.over, CLEAR.least, 1);
+    _fns.arvore(g, tree as never);
+  });
   add(cena.bandeiras, REACH.bandeiras, _fns.bandeira);
   const life = cena._amb;
   if (!life) {

@@ -3,6 +3,7 @@
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam, paraCamera, tela, type CameraPoint } from './camera.ts';
+import { Kind, type ViewItem } from './items.ts';
 import { dice } from './road-wear.ts';
 import { mundo } from './world.ts';
 
@@ -13,20 +14,36 @@ const EXPOSURE = 0.045;
 const GRAIN = { each: 3, from: 3, to: 46 };
 /** By distance in metres: pixels of a line at 720 lines, and how clear it is. */
 const LINES = [{ to: 13, wide: 3.2, alpha: 0.2 }, { to: 24, wide: 1.9, alpha: 0.17 }, { to: GRAIN.to, wide: 1.1, alpha: 0.13 }] as const;
-/** Flakes in the air, and the room in metres that they fly through: ahead, to either side but not before the driver, up and down. */
-const DUST = { most: 18, deep: 34, near: 3, wide: 11, low: -1.4, high: 0.9, alpha: 0.24 };
+/** Flakes in the air, and the room in metres that they fly through: ahead, to either side but not before the driver, up and down; and the depths at which its layers end. */
+const DUST = { most: 18, deep: 34, near: 3, wide: 11, low: -1.4, high: 0.9, alpha: 0.24, layers: [8, 18, 34] };
 const NEAREST = 1.6;
 
 /** Metres that the car has driven since this began: each flake comes round again and again, somewhere else each time. */
 let driven = 0;
 
-export function poeira(g: Context, car: Vehicle, dt: number): void {
+/** How much of it shows, from 0 to a little more than 1. */
+const thickness = (car: Vehicle): number => Math.min(1, Math.max(0, (car.speed - SPEED.from) / (SPEED.full - SPEED.from)) + (car.boosting ? 0.35 : 0));
+
+/** The road itself, under all that stands on it. */
+export function passingRoad(g: Context, car: Vehicle, dt: number): void {
   driven += car.speed * dt;
-  const thick = Math.min(1, Math.max(0, (car.speed - SPEED.from) / (SPEED.full - SPEED.from)) + (car.boosting ? 0.35 : 0));
+  const thick = thickness(car);
+  if (thick > 0) withState(g, () => paintGrain(g, car, thick));
+}
+
+/** The air, in layers: what stands nearer hides them. */
+export function poeira(list: ViewItem[], car: Vehicle): void {
+  const thick = thickness(car);
   if (thick <= 0) return;
-  withState(g, () => {
-    paintGrain(g, car, thick);
-    paintDust(g, car, thick);
+  const layers = DUST.layers.map(() => new Path2D());
+  addDust(layers, car, thick);
+  layers.forEach((lines, i) => {
+    const paint = (g: Context): void => {
+      g.strokeStyle = `rgba(245,240,228,${(DUST.alpha * thick).toFixed(2)})`;
+      g.lineWidth = Math.max(1, cam.H / 620);
+      g.stroke(lines);
+    };
+    list.push({ d: DUST.layers[i]!, k: Kind.particle, paint });
   });
 }
 
@@ -54,9 +71,8 @@ function paintGrain(g: Context, { s, vx, vz }: Vehicle, thick: number): void {
   }
 }
 
-function paintDust(g: Context, { speed }: Vehicle, thick: number): void {
-  const { most, deep, near, wide, low, high, alpha } = DUST;
-  const lines = new Path2D();
+function addDust(layers: readonly Path2D[], { speed }: Vehicle, thick: number): void {
+  const { most, deep, near, wide, low, high } = DUST;
   for (let i = 0; i < most * thick; i++) {
     const way = driven / deep + dice(i, 7);
     const round = Math.floor(way);
@@ -64,11 +80,8 @@ function paintDust(g: Context, { speed }: Vehicle, thick: number): void {
     const aside = near + (wide - near) * dice(i + round * most, 8);
     const side = i % 2 ? aside : -aside;
     const up = low + (high - low) * dice(i + round * most, 9);
-    addLine(lines, [side, depth, up], [side, depth + speed * EXPOSURE * thick, up]);
+    addLine(layers[DUST.layers.findIndex((end) => depth <= end)]!, [side, depth, up], [side, depth + speed * EXPOSURE * thick, up]);
   }
-  g.strokeStyle = `rgba(245,240,228,${(alpha * thick).toFixed(2)})`;
-  g.lineWidth = Math.max(1, cam.H / 620);
-  g.stroke(lines);
 }
 
 function addLine(path: Path2D, from: CameraPoint, to: CameraPoint): void {
