@@ -1,10 +1,17 @@
 // A database that changes while servers of two releases work on it.
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { address as onChain } from '@solana/kit';
+import { Client } from 'pg';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { accountOf } from '../protocol/transactions.ts';
+import { readProfile } from '../protocol/profile.ts';
+import { payPrizes } from '../server/chain/payout.ts';
 import { openDatabase, type Database } from '../server/database.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
+import { openServer, Player } from './server-fixture.ts';
 
 let postgres: Postgres;
 beforeAll(async () => {
@@ -42,4 +49,41 @@ test('a change that fails leaves the database as it was', async () => {
   const database = await openDatabase(address, TABLES, [ADD_LIVES]);
   expect(await database.read('select number from versions')).toEqual([{ number: 1 }]);
   await database.close();
+});
+
+/** As release 1.32 left it, before databases could change: a player with a name, a car, a ranked race, and a prize that is owed. */
+const OLD = readFileSync('tests/database-1.32.sql', 'utf8');
+
+test.each([
+  ['SQLite', async () => {
+    const file = join(mkdtempSync(join(tmpdir(), 'game-')), 'game.db');
+    const database = new DatabaseSync(file);
+    database.exec(OLD);
+    database.close();
+    return file;
+  }],
+  ['Postgres', async () => {
+    const address = await postgres.database();
+    const client = new Client(address);
+    await client.connect();
+    await client.query(OLD);
+    await client.end();
+    return address;
+  }],
+])('an old database on %s opens, and the prize that it owes is paid', async (_, place) => {
+  const api = await openServer({ database: await place() });
+  const { database, chain } = api.game;
+  const [owed] = await database.read<{ wallet: string; amount: string }>('select wallet, amount from payouts where paid = 0');
+  const purse = await accountOf(onChain(owed!.wallet), chain!.token);
+  const balance = async (): Promise<bigint> => BigInt((await chain!.rpc.getTokenAccountBalance(purse).send()).value.amount);
+  await chain!.answer({ method: 'requestAirdrop', params: [owed!.wallet, 0] });
+  const before = await balance();
+  await expect.poll(async () => {
+    await payPrizes(api.game);
+    return database.read('select memo from payouts where paid = 0');
+  }).toEqual([]);
+  expect((await balance()) - before).toBe(BigInt(owed!.amount));
+
+  const visitor = await Player.join(api);
+  expect(await visitor.ask(api, readProfile, { wallet: owed!.wallet })).toMatchObject({ nick: 'Luna', arcade: { corridas: 1, pontos: 8 } });
 });
