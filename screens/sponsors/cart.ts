@@ -4,7 +4,7 @@ import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { insist } from '../../wallet/payments/insist.ts';
 import { exigirSessao } from './account.ts';
-import { api, codeOf, erro } from './api.ts';
+import { api, codeOf, erro, wordsOf } from './api.ts';
 import { take } from './hold.ts';
 import { say } from './paint.ts';
 import { totalMoeda } from './prices.ts';
@@ -151,6 +151,8 @@ export async function explain(error: unknown): Promise<void> {
       return recarregarCarrinho();
     default:
       erro(error);
+      // On a phone the notice stands above what is seen.
+      toast(wordsOf(error));
   }
 }
 
