@@ -141,7 +141,8 @@ test('a post with the code is paid for, once, and only the share networks are as
     await api.game.database.atomic((query) => query(win, code, raceId));
     return raceId;
   };
-  const raceId = await won('ZNK1');
+  const [A, B, C, D] = ['A', 'B', 'C', 'D'].map((letter) => `ZNK${letter.repeat(10)}`) as [string, string, string, string];
+  const raceId = await won(A);
   const claim = (url: string, race = raceId) => player.ask(api, sharePost, { raceId: race, url });
 
   for (const link of ['', 'http://posts.example/1', 'https://elsewhere.example/1', 'https://not-posts.example/1', 'https://posts.example:444/1', 'file:///etc/passwd', 'https://x@posts.example/1']) {
@@ -149,23 +150,28 @@ test('a post with the code is paid for, once, and only the share networks are as
   }
   expect(seen).toEqual([]);
   expect(await claim('https://posts.example/moved')).toMatchObject({ ok: false });
-  for (const link of ['1', 'ZNK1', '%5ANK1', '1?ZNK1', '1#ZNK1']) {
-    expect(await claim(`https://posts.example/${link}`)).toMatchObject({ ok: false, motivo: /ZNK1/ });
+  for (const link of ['1', A, `%5A${A.slice(1)}`, `1?${A}`, `1#${A}`]) {
+    expect(await claim(`https://posts.example/${link}`)).toMatchObject({ ok: false, motivo: expect.stringContaining(A) });
   }
-  post = `${'x'.repeat(100_000)} I just won ZNK1 ZNK2`;
+  const second = await won(B);
+  post = `I just won ${A} ${B}`;
+  for (const race of [raceId, second]) expect(await claim('https://posts.example/1', race)).toMatchObject({ ok: false, motivo: /One post for each race/ });
+  post = `${'x'.repeat(100_000)} I just won ${A}, ${A}`;
   const before = seen.length;
   const [first, again] = await Promise.all([claim('https://posts.example/1'), claim('https://www.posts.example/1/?s=20')]);
   expect([first, again]).toMatchObject([{ ok: true }, { ok: true, ja: true }]);
   // However many claims a player sends at once, one post is read at a time.
   expect(seen.length).toBe(before + 1);
-  expect(await claim('https://posts.example/1', await won('ZNK2'))).toMatchObject({ ok: false, motivo: /ja foi usado/ });
+  post = B;
+  expect(await claim('https://posts.example/s/1', second)).toMatchObject({ ok: false, motivo: /ja foi usado/ });
   expect(await player.ask(api, readBonus, { raceId })).toMatchObject({ compartilhado: true, estado: 'pago', shareCode: '' });
   const owed = await api.game.database.atomic((query) => query('select wallet, amount from payouts'));
   expect(owed).toEqual([{ wallet: player.wallet, amount: '5000000000' }]);
   // Networks that number their posts show one under every name, and some under a second address.
-  post = 'ZNK3 ZNK4';
-  const [third, fourth] = [await won('ZNK3'), await won('ZNK4')];
+  const [third, fourth] = [await won(C), await won(D)];
+  post = C;
   expect(await claim('https://posts.example/luna/status/7', third)).toMatchObject({ ok: true });
+  post = D;
   for (const link of ['luna/status/7/photo/1', 'rita/status/7']) {
     expect(await claim(`https://posts.example/${link}`, fourth)).toMatchObject({ ok: false, motivo: /ja foi usado/ });
   }

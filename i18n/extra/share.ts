@@ -67,6 +67,9 @@ export const shareWords: Words = {
   ],
   'Could not confirm this link. Try again.': ['Não deu para confirmar este link. Tente de novo.', 'No se pudo confirmar este enlace. Inténtalo de nuevo.', 'Не удалось проверить эту ссылку. Попробуй ещё раз.', '无法确认该链接，请重试。', '이 링크를 확인할 수 없다. 다시 시도해.'],
   'Could not open this post. Paste the link of a public post.': ['Não deu para abrir este post. Cole o link de um post público.', 'No se pudo abrir esta publicación. Pega el enlace de una publicación pública.', 'Этот пост не открылся. Вставь ссылку на публичный пост.', '无法打开该帖子。请粘贴公开帖子的链接。', '이 게시물을 열 수 없다. 공개 게시물의 링크를 붙여넣어.'],
+  'This post holds several codes. One post for each race, please.': [
+    'Este post tem vários códigos. Um post para cada corrida, por favor.', 'Esta publicación tiene varios códigos. Una publicación por carrera, por favor.', 'В этом посте несколько кодов. Один пост на каждую гонку, пожалуйста.', '该帖子包含多个代码。请每场比赛发一个帖子。', '이 게시물에는 코드가 여러 개다. 레이스마다 게시물을 하나씩 올려.',
+  ],
   'This post does not hold the code {code}.': ['Este post não tem o código {code}.', 'Esta publicación no tiene el código {code}.', 'В этом посте нет кода {code}.', '该帖子中没有代码 {code}。', '이 게시물에 코드 {code}가 없다.'],
   'There is no bonus for this race.': ['Esta corrida não tem bônus.', 'Esta carrera no tiene bono.', 'За эту гонку бонуса нет.', '本场比赛没有奖励。', '이 레이스에는 보너스가 없다.'],
 };

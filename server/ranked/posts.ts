@@ -16,8 +16,8 @@ export interface Post {
   text: string;
 }
 
-/** Networks that number all their posts show one under every player's name; others show it in a list, too. */
-const idOf = (host: string, path: string): string => /\/status\/\d+/.exec(path)?.[0] ?? host + path.replace(/^\/s\//, '/');
+/** Networks that number all their posts show one under every player's name. */
+const idOf = (host: string, path: string): string => /\/status\/\d+/.exec(path)?.[0] ?? host + path;
 
 /** Null for a link that is none of a network's, and for a post that can't be read. */
 export async function readPost(networks: Networks, link: string): Promise<Post | null> {
@@ -28,6 +28,8 @@ export async function readPost(networks: Networks, link: string): Promise<Post |
   const signal = AbortSignal.timeout(PATIENCE);
   // No post needs these, and some pages repeat them.
   url.search = url.hash = '';
+  // There a post stands in a list, with others that have codes of their own.
+  url.pathname = url.pathname.replace(/^\/s\//, '/');
   try {
     const path = decodeURIComponent(url.pathname).replace(/\/+$/, '').toLowerCase();
     const text = await read(networks, new URL(reader ? reader + encodeURIComponent(url.href) : url), signal);

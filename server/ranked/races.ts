@@ -87,7 +87,7 @@ async function check({ game: { database }, mine, bonusOf, enter }: Sender, raceI
 
   const { ride } = verdict;
   const bonus = bonusOf(ride);
-  const code = bonus ? `ZNK${randomBytes(5).toString('hex').toUpperCase()}` : null;
+  const code = bonus ? newCode() : null;
   const points = championshipPoints(ride.place, issued.field);
   return database.atomic(async (query) => {
     const score = `update ranked_races set place = $1, points = $2, bonus = $3, code = $4 where id = $5 and place is null returning *`;
@@ -97,6 +97,10 @@ async function check({ game: { database }, mine, bonusOf, enter }: Sender, raceI
     return scored;
   });
 }
+
+const newCode = (): string => `ZNK${randomBytes(5).toString('hex').toUpperCase()}`;
+/** Finds all of them in a text. */
+export const CODES = /ZNK[\dA-F]{10}/g;
 
 export async function raceOf(query: Query, id: string): Promise<Race | undefined> {
   return (await query<Race>('select * from ranked_races where id = $1', id))[0];

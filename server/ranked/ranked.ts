@@ -13,7 +13,7 @@ import { nickOf } from '../profiles/profiles.ts';
 import { Refusal } from '../refusal.ts';
 import type { Ride } from './judge.ts';
 import { readPost } from './posts.ts';
-import { accept, forgetOldRaces, issue, raceOf, RACES, resultOf, type Race } from './races.ts';
+import { accept, CODES, forgetOldRaces, issue, raceOf, RACES, resultOf, type Race } from './races.ts';
 
 export const ranked: Family = {
   tables: RACES,
@@ -67,6 +67,8 @@ async function claim({ setup, database }: Game, race: Race, link: string): Promi
   if (!post) return { ok: false, motivo: 'Could not open this post. Paste the link of a public post.' };
   // Pages of networks repeat the name that they were asked for, whether there is a post or not.
   const named = post.path.includes(race.code!.toLowerCase());
+  // A link can be written in many ways, so nobody can tell by it whether a post was paid for.
+  if (new Set(post.text.match(CODES)).size > 1) return { ok: false, motivo: 'This post holds several codes. One post for each race, please.' };
   if (named || !post.text.includes(race.code!)) return { ok: false, motivo: `This post does not hold the code ${race.code}.` };
   return database.atomic(async (query) => {
     const [used] = await query<Race>('select id from ranked_races where post = $1', post.id);
