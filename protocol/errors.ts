@@ -8,6 +8,8 @@ export type Code =
   | 'PAGAMENTO_RECUSADO'
   /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
   | 'QUEIMA_EXPIRADA'
+  /** Nobody can say anything about this race yet: keep its log, and send it again later. */
+  | 'NOT_YET'
   /** This race was scored before; its result is told by `readBonus`. */
   | 'JA_ENVIADA'
   | 'COTACAO_MUDOU'

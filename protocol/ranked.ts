@@ -32,10 +32,12 @@ const signed = { method: 'POST', session: 'required', refusal: 'detail' } as con
 export const issueRace = call({ ...signed, path: '/api/perfil/arcade/emitir', sends: v.object(Wanted), replies: RankedRace });
 
 /**
- * A race counts once: sent again it is refused as JA_ENVIADA, in a text that holds "ja foi enviada". Whoever lost the
- * first answer finds all of it in `readBonus`. A check can take a while when many finish at once: give it a minute.
+ * The number is enough, which only the page knows that raced: by now it may have no session. The result goes to whom the
+ * race was issued to, for a week. A race counts once: sent again it is refused as JA_ENVIADA, in a text that holds "ja foi
+ * enviada". Whoever lost the first answer finds all of it in `readBonus`. A check can take a while when many finish at
+ * once: give it a minute. After NOT_YET the log is worth keeping; every other refusal is the last word.
  */
-export const sendRace = call({ ...signed, path: '/api/perfil/arcade/enviar', sends: Finished, replies: RankedResult });
+export const sendRace = call({ ...signed, session: 'optional', path: '/api/perfil/arcade/enviar', sends: Finished, replies: RankedResult });
 
 /** `motivo` tells why not; it holds "ja foi usado" for a post that was used for another race. */
 export const sharePost = call({
@@ -45,11 +47,11 @@ export const sharePost = call({
   replies: v.object({ ok: v.boolean(), ja: v.optional(v.boolean(), false), motivo: v.optional(v.string(), '') }),
 });
 
-/** `estado`: "nenhum", "aberto" or "pago". `shareCode` is empty unless a bonus is open. */
+/** `estado`: "nenhum", "aberto" or "pago". `shareCode` is empty unless a bonus is open. Here too the number is enough. */
 export const readBonus = call({
   method: 'GET',
   path: '/api/perfil/arcade/bonus',
-  session: 'required',
+  session: 'optional',
   refusal: 'detail',
   sends: v.object({ raceId: Id }),
   replies: v.object({ ...RankedResult.entries, compartilhado: v.optional(v.boolean(), false), estado: v.optional(v.string(), '') }),

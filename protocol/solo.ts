@@ -5,7 +5,7 @@ import { MODES } from '../content/modes.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import { Asking } from './burns.ts';
 import { call } from './call.ts';
-import { Address, Amount, Driver, Id, Signature } from './fields.ts';
+import { Address, Amount, Driver, Id, Nick, Signature } from './fields.ts';
 import { RankedRace } from './ranked.ts';
 
 const rules = { method: 'POST', session: 'required', refusal: 'record' } as const;
@@ -17,7 +17,8 @@ const Entry = v.object({
   mode: v.picklist(Object.keys(MODES)),
   /** Base units. */
   bet: v.pipe(v.number(), v.safeInteger(), v.minValue(1)),
-  ref: v.optional(v.pipe(v.string(), v.maxLength(44))),
+  /** Who brought the player. A memo holds no more than this. */
+  ref: v.optional(v.union([Address, Nick])),
 });
 
 /**
@@ -41,7 +42,7 @@ export const startEntry = call({
 
 /**
  * `prize` is what the page makes of it. Paid is what the server sees in the log of a race that it issued, to whoever paid
- * the entry; what it can't check stays `pending`.
+ * the entry; what doesn't count stays `pending`, and `reason` tells why. After NOT_YET the log is worth keeping.
  */
 export const settleRace = call({
   method: 'POST',

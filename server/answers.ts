@@ -62,6 +62,7 @@ export interface Family {
 
 const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {
   PAGAMENTO_NAO_CONFIRMADO: 409,
+  NOT_YET: 503,
   JA_ENVIADA: 409,
   SESSION_INVALID: 401,
   NOT_FOUND: 404,

@@ -12,4 +12,6 @@ export const CHANGES: string[] = [
   'alter table payouts add column weight bigint not null default 0',
   'create index payouts_given on payouts (gift, sent_at)',
   ...['style', 'affiliates', 'referral', 'share'].map((gift) => `update payouts set gift = '${gift}' where paid = 0 and memo like '${gift} %'`),
+  // When a race for an entry was last asked for.
+  'alter table solo_entries add column issued_at bigint',
 ];

@@ -55,6 +55,8 @@ export interface RaceOptions {
 
 const MAX_EVENTS = 64;
 const MAX_TICKS_AT_ONCE = 8;
+/** Two minutes: a car that can't finish must not hang a page. */
+const MOST_PLAYED_OUT = 7200;
 
 export class Race {
   readonly track: Track;
@@ -113,6 +115,11 @@ export class Race {
     this.ticks += 1;
     if (this.state === 'countdown') this.countDown();
     else if (this.state === 'racing') this.run();
+  }
+
+  /** Plays it to its end at once, so that every car gets its time. */
+  playOut(): void {
+    for (let i = 0; this.state !== 'finished' && i < MOST_PLAYED_OUT; i++) this.tick();
   }
 
   /** The nearest car in play within `maxDist` metres of a place and 0.6 rad of a heading. */

@@ -9,11 +9,14 @@ import { readStyleBoard } from '../protocol/boards.ts';
 import { issueRace, readBonus, sendRace, sharePost, type RankedRace } from '../protocol/ranked.ts';
 import { readProfile } from '../protocol/profile.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { weekOf } from '../server/boards/periods.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
-import { drive, openServer, Player } from './server-fixture.ts';
+import { drive, openServer, pass, Player } from './server-fixture.ts';
+
+const MINUTE = 60_000;
 
 let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
@@ -32,13 +35,13 @@ test.each([
   expect(race.race).toMatchObject({ track: 'seoul', driver: 'luna', field: 4, laps: 3, upgrades: { engine: 0 } });
   const { log, place } = drive(race);
 
-  await expect(send(other, api, race, log)).rejects.toThrow('issued to another player');
-  const sent = await Promise.allSettled([1, 2, 3].map(() => send(player, api, race, log)));
+  // Whoever sends it: a page may have lost its session, or its wallet.
+  const sent = await Promise.allSettled([other, player, other].map((sender) => send(sender, api, race, log)));
   const answers = sent.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
   expect(answers).toMatchObject([{ contabilizada: true, place, pontos: [8, 2, 1, 0][place - 1] }]);
   await expect(send(player, api, race, log)).rejects.toMatchObject({ code: 'JA_ENVIADA', message: /ja foi enviada/ });
   // Whoever lost the answer finds it here.
-  expect(await player.ask(api, readBonus, { raceId: race.raceId })).toMatchObject({ ...answers[0], compartilhado: false });
+  expect(await other.ask(api, readBonus, { raceId: race.raceId })).toMatchObject({ ...answers[0], compartilhado: false });
 
   const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
   expect(arcade).toMatchObject({ corridas: 1, pontos: answers[0]!.pontos });
@@ -46,16 +49,34 @@ test.each([
   expect([volta, geral]).toMatchObject([[{ nick: 'Luna', valor: 1 }], [{ wallet: player.wallet }]]);
 });
 
+test('a race fills its time, and the next one does not end it', async () => {
+  const api = await openServer();
+  // A week's last day.
+  pass(weekOf(Date.now()).ends - Date.now() - 24 * 60 * MINUTE);
+  const player = await Player.race(api, 'Luna');
+  const [first, beside] = [await issue(player, api), await issue(player, api)];
+  const [{ log }, { log: logBeside }] = [drive(first), drive(beside)];
+  const next = await issue(player, api);
+  const { log: lastLog } = drive(next);
+  pass(-10_000);
+  await expect(send(player, api, next, lastLog)).rejects.toMatchObject({ code: 'NOT_YET' });
+  pass(10_000);
+  expect(await send(player, api, next, lastLog)).toMatchObject({ contabilizada: true });
+  pass(6 * 24 * 60 * MINUTE);
+  // By now the page has no session.
+  player.token = '';
+  expect(await send(player, api, first, log)).toMatchObject({ contabilizada: true });
+  await expect(send(player, api, beside, logBeside)).rejects.toThrow('in another race at that time');
+  // Nobody saves up races for the next week's prize.
+  expect(await player.ask(api, readStyleBoard, {})).toMatchObject({ volta: [] });
+});
+
 describe('in words', () => {
   let api: Api;
   let player: Player;
-  let race: RankedRace;
-  let log: RaceLog;
   beforeAll(async () => {
     api = await openApi({});
     player = await Player.race(api, 'Luna');
-    race = await issue(player, api);
-    log = drive(race).log;
   });
   afterAll(() => api.close());
 
@@ -65,47 +86,62 @@ describe('in words', () => {
     ['bought levels', (sent) => ({ ...sent, h: { ...sent.h, upgrades: { ...sent.h.upgrades, engine: 5 } } }), 'not the race that was issued'],
     ['seats with levels', (sent) => ({ ...sent, h: { ...sent.h, humans: ['luna'], upgradesPorVaga: [{ ...sent.h.upgrades, engine: 5 }] } }), 'not the race that was issued'],
     ["another race's log", async () => drive(await issue(player, api)).log, 'not the race that was issued'],
-    ['other rules', (sent) => ({ ...sent, h: { ...sent.h, v: 19 } }), 'Reload the page'],
     ['one tick', (sent) => ({ ...sent, n: 1 }), 'did not cross the line'],
     ['a last corner missing', (sent) => ({ ...sent, n: sent.n - 200 }), 'did not cross the line'],
     ['more ticks than input', (sent) => ({ ...sent, n: 43_200 }), 'is broken'],
-    ['no log at all', () => ({}) as RaceLog, 'Reload the page'],
     ['a million of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(100_000).fill('luna') } }), 'not the race that was issued'],
-  ])('a log with %s is refused', async (_, change, message) => {
+  ])('a log with %s is refused, and its race is over', async (_, change, message) => {
+    const race = await issue(player, api);
+    const { log } = drive(race);
+    pass(12 * MINUTE);
     await expect(send(player, api, race, await change(log))).rejects.toThrow(message);
+    await expect(send(player, api, race, log)).rejects.toMatchObject({ code: 'BAD_REQUEST', message: expect.stringContaining(message) });
+  });
+
+  test('a log of another version is left to other servers as long as there may be any', async () => {
+    const race = await issue(player, api);
+    const { log } = drive(race);
+    const of = (v: unknown) => send(player, api, race, { ...log, h: { ...log.h, v: v as number } });
+    for (const version of [19, 21, undefined]) await expect(of(version)).rejects.toMatchObject({ code: 'NOT_YET', message: /another version/ });
+    pass(60 * MINUTE);
+    await expect(of(19)).rejects.toMatchObject({ code: 'BAD_REQUEST', message: /another version/ });
+    await expect(of(21)).rejects.toMatchObject({ code: 'NOT_YET' });
+    expect(await of(20)).toMatchObject({ contabilizada: true });
   });
 
   test('a race that was never issued, a car that is not owned, a track that is not there', async () => {
-    await expect(send(player, api, { ...race, raceId: 'x'.repeat(100) }, log)).rejects.toThrow('not issued');
+    const log = { m: 'ZNK1' } as RaceLog;
+    await expect(player.ask(api, sendRace, { raceId: 'x'.repeat(100), log })).rejects.toThrow('not issued');
     await expect(player.ask(api, issueRace, { track: 'seoul', driver: 'mev' })).rejects.toThrow('a vehicle you own');
     await expect(player.ask(api, issueRace, { track: 'nowhere', driver: 'luna' })).rejects.toThrow('no such track');
     await expect(issue(await Player.join(api), api)).rejects.toThrow('Create your driver profile first');
     await expect(player.ask(api, sendRace, { raceId: 'y'.repeat(900), log })).rejects.toThrow(/^.{0,60}$/);
   });
 
-  test('whoever sends many logs keeps nobody else waiting', async () => {
-    const crowd = await Player.race(api, 'Crowd');
-    const races = await Promise.all(Array.from({ length: 24 }, () => issue(crowd, api)));
+  test('whoever sends many logs keeps nobody else waiting, and of races that never come the last twenty are kept', async () => {
+    const [crowd, race] = [await Player.race(api, 'Crowd'), await issue(player, api)];
+    const { log } = drive(race);
+    const races: RankedRace[] = [];
+    for (let i = 0; i < 24; i++) {
+      races.push(await issue(crowd, api));
+      pass(3 * MINUTE);
+    }
     const told: string[] = [];
-    const judged = () => told.filter((words) => words === 'Your car did not cross the line.').length;
-    const all = races.map(({ raceId, race: { seed } }) =>
-      send(crowd, api, { raceId, race: race.race }, { ...log, h: { ...log.h, seed }, n: log.n - 200 }).catch((error: Error) => told.push(error.message)),
+    const count = (words: string) => told.filter((message) => message.includes(words)).length;
+    const all = races.map((issued) =>
+      send(crowd, api, issued, { ...log, h: { ...log.h, seed: issued.race.seed }, n: log.n - 200 }).catch((error: Error) => told.push(error.message)),
     );
     await expect(send(player, api, race, { ...log, n: 1 })).rejects.toThrow('did not cross the line');
-    expect(judged()).toBeLessThan(4);
+    expect(count('did not cross')).toBeLessThan(4);
     await Promise.all(all);
-    // What waits fills the memory.
-    expect([judged(), told.length]).toEqual([20, 24]);
+    expect([count('did not cross'), count('not issued')]).toEqual([20, 4]);
   });
 
-  test('a log with an altered tick counts as the race that it now is, whatever was refused before', async () => {
-    const change = (alter: (tick: number, at: number) => number): RaceLog => {
-      const ticks = Buffer.from(log.i!, 'base64').map(alter);
-      return { ...log, i: Buffer.from(ticks).toString('base64') };
-    };
-    const released = change((tick, at) => (at < 400 ? tick : 0));
-    await expect(send(player, api, race, released)).rejects.toThrow('did not cross the line');
-    const altered = change((tick, at) => (at < log.n - 60 ? tick : tick ^ replay.BIT.fire));
+  test('a log with an altered tick counts as the race that it now is', async () => {
+    const race = await issue(player, api);
+    const { log } = drive(race);
+    const ticks = Buffer.from(log.i!, 'base64').map((tick, at) => (at < log.n - 60 ? tick : tick ^ replay.BIT.fire));
+    const altered = { ...log, i: Buffer.from(ticks).toString('base64') };
     const { heroPosition, cars } = replay.replay(sim, content, altered);
     expect(cars[0]!.finished).toBe(true);
     expect(await send(player, api, race, altered)).toMatchObject({ contabilizada: true, place: heroPosition });
@@ -118,8 +154,8 @@ test('a thread that could not be built is built for the next race', async () => 
   vi.doMock('esbuild', () => ({ build: vi.fn(build).mockRejectedValueOnce(new Error('out of memory')) }));
   const { judged } = await import('../server/ranked/threads.ts');
   const nothing = { issued: {}, log: {} } as never;
-  await expect(judged('luna', nothing)).rejects.toThrow('out of memory');
-  expect(await judged('luna', nothing)).toMatchObject({ no: /Reload the page/ });
+  await expect(judged(nothing)).rejects.toThrow('out of memory');
+  expect(await judged(nothing)).toMatchObject({ no: /not the race/ });
 });
 
 test('a post with the code is paid for, once, and only the share networks are asked', async () => {

@@ -5,7 +5,8 @@ import { orderEntry, settleRace, startEntry } from '../protocol/solo.ts';
 import type { Reply } from '../protocol/call.ts';
 import type { Api } from '../server/api.ts';
 import { solo } from '../server/solo/solo.ts';
-import { drive, openServer, Player } from './server-fixture.ts';
+import type { RaceLog } from '../sim/recorder.ts';
+import { drive, openServer, pass, Player } from './server-fixture.ts';
 
 /** Raised to twice the entry of its mode, and the pot with it. */
 const WANTED = { game: 'znk', stage: 'sao-paulo', mode: 'grandprix', bet: 20_000_000_000 } as const;
@@ -39,8 +40,10 @@ test('an entry is one race and one prize', async () => {
   // Whatever a browser says by itself stays a claim.
   expect(await settle({})).toMatchObject({ paid: 0, pending: 39_900_000_000 });
   expect(await settle({ raceId: order.id, log })).toMatchObject({ paid: 0, pending: 39_900_000_000 });
-  expect(await settle({ raceId: issued.raceId, log: { ...log, h: { ...log.h, seed: 1 } } })).toMatchObject({ paid: 0, pending: 39_900_000_000 });
   const { raceId } = issued;
+  pass(-10_000);
+  await expect(settle({ raceId, log })).rejects.toMatchObject({ code: 'NOT_YET' });
+  pass(10_000);
   expect(await Promise.all([settle({ raceId, log }), settle({ raceId, log })])).toEqual([{ paid: won }, { paid: won }]);
   const owed = await api.game.database.read('select wallet, amount from payouts');
   expect(owed).toEqual(won ? [{ wallet: player.wallet, amount: String(won) }] : []);
@@ -51,6 +54,37 @@ test('an entry is one race and one prize', async () => {
   clock.mockReturnValue(Date.now() + 4 * 60_000);
   await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('raced for');
   vi.restoreAllMocks();
+});
+
+test('no payment wins twice, and no race that was refused', async () => {
+  const api = await openServer();
+  const player = await Player.join(api);
+  for (const ref of ['\u0001'.repeat(44), 'no name', 'x'.repeat(45)]) {
+    await expect(player.ask(api, orderEntry, { ...WANTED, ref })).rejects.toThrow('Something is wrong with "ref"');
+  }
+  const order = await player.ask(api, orderEntry, { ...WANTED, ref: player.wallet });
+  const assinatura = await pay(api, player, order);
+  const race = await player.ask(api, startEntry, { id: order.id, piloto: 'luna', assinatura });
+  const settle = ({ raceId }: typeof race, log: RaceLog) => player.ask(api, settleRace, { result: { prize: 1, raceId, log } });
+  const { log } = drive(race);
+  for (const sent of [{ ...log, h: { ...log.h, seed: 1 } }, log]) {
+    expect(await settle(race, sent)).toMatchObject({ paid: 0, reason: 'This is not the race that was issued to you.' });
+  }
+
+  // Once a memo could be so long that the entry's number fell off its end.
+  const next = await player.ask(api, orderEntry, WANTED);
+  const meta = 'update solo_entries set meta = (select meta from solo_entries where id = $1) where id = $2';
+  await api.game.database.atomic((query) => query(meta, order.id, next.id));
+  const again = await player.ask(api, startEntry, { id: next.id, piloto: 'luna', assinatura });
+  expect(await settle(again, drive(again).log)).toMatchObject({ paid: 0, reason: 'This entry is not paid.' });
+  expect(await api.game.database.read('select * from payouts')).toEqual([]);
+});
+
+test('where the token is real no entry is sold', async () => {
+  const api = await openServer();
+  const player = await Player.join(api);
+  Object.assign(api.game.chain!, { test: false });
+  await expect(player.ask(api, orderEntry, WANTED)).rejects.toThrow('no such race');
 });
 
 test('a wallet that was asked twice gets one entry back', async () => {

@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { DT } from '../maths/numbers.ts';
 import { readArcadeBoard } from '../protocol/boards.ts';
 import type { Sent } from '../protocol/call.ts';
 import { readProfile } from '../protocol/profile.ts';
@@ -53,7 +54,8 @@ async function finishAtOnce(name: string, database: string): Promise<void> {
     const race = await player.ask(api, issueRace, { track: 'sao-paulo', driver: 'luna' });
     driven.push({ player, sent: { raceId: race.raceId, log: drive(race).log } });
   }
-  const idle = await serving(address, pause(2000));
+  // The server takes no race that can't be over yet.
+  const idle = await serving(address, pause(1000 * DT * Math.max(...driven.map(({ sent }) => sent.log.n))));
   const started = performance.now();
   const waits: number[] = [];
   const send = async ({ player, sent }: (typeof driven)[number]): Promise<number> => {

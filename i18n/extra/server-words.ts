@@ -34,7 +34,11 @@ export const serverWords: Words = {
 
   'There is no such track.': ['Essa pista não existe.', 'Esa pista no existe.', 'Такой трассы нет.', '没有这条赛道。', '그런 트랙은 없다.'],
   'This race was not issued, or too long ago.': ['Esta corrida não foi liberada, ou faz tempo demais.', 'Esta carrera no se emitió, o fue hace demasiado.', 'Эту гонку не выдавали, или это было слишком давно.', '这场比赛未经发放，或已过期。', '발급되지 않았거나 너무 오래된 레이스다.'],
-  'This race was issued to another player.': ['Esta corrida é de outro jogador.', 'Esta carrera es de otro jugador.', 'Эта гонка выдана другому игроку.', '这场比赛属于另一位玩家。', '다른 플레이어의 레이스다.'],
+  'This race is not over yet.': ['Esta corrida ainda não acabou.', 'Esta carrera aún no ha terminado.', 'Эта гонка ещё не закончилась.', '这场比赛还没有结束。', '아직 끝나지 않은 레이스다.'],
+  'You were in another race at that time.': ['Você estava em outra corrida nessa hora.', 'A esa hora estabas en otra carrera.', 'В это время ты был в другой гонке.', '那段时间你正在另一场比赛中。', '그 시간에는 다른 레이스를 달리고 있었다.'],
+  'This race was driven in another version of the game. Reload the page.': [
+    'Esta corrida foi em outra versão do jogo. Recarregue a página.', 'Esta carrera se corrió en otra versión del juego. Recarga la página.', 'Эта гонка прошла в другой версии игры. Обнови страницу.', '这场比赛用的是另一个游戏版本。请刷新页面。', '다른 버전의 게임에서 달린 레이스다. 페이지를 새로고침해.',
+  ],
   'There is no such race.': ['Essa corrida não existe.', 'Esa carrera no existe.', 'Такой гонки нет.', '没有这场比赛。', '그런 레이스는 없다.'],
   'This entry is not paid.': ['Esta entrada não foi paga.', 'Esta entrada no está pagada.', 'Этот взнос не уплачен.', '这笔参赛费尚未支付。', '참가비를 내지 않았다.'],
   'This entry was raced for.': ['Esta entrada já foi usada numa corrida.', 'Esta entrada ya se usó en una carrera.', 'За этот взнос уже гоняли.', '这笔参赛费已经用过。', '이미 달린 참가비다.'],

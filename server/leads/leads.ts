@@ -5,9 +5,9 @@ import { nameLead } from '../../protocol/leads.ts';
 import { issueLeadRace, sendLeadRace } from '../../protocol/ranked.ts';
 import { answer, type Family } from '../answers.ts';
 import { placeOf } from '../boards/places.ts';
-import { enterRace, standingOf, type Standing } from '../boards/standings.ts';
+import { standingOf, type Standing } from '../boards/standings.ts';
 import type { Query } from '../database.ts';
-import { accept, issue, resultOf } from '../ranked/races.ts';
+import { accept, issue, leadPlayer, resultOf } from '../ranked/races.ts';
 import { Refusal } from '../refusal.ts';
 
 const LEADS = [
@@ -32,9 +32,6 @@ export interface Lead {
   country: string;
 }
 
-/** Tells the races of leads from those of wallets. */
-const PLAYER = 'lead ';
-
 async function leadOf(query: Query, id: string): Promise<Lead> {
   const [lead] = await query<Lead>('select * from leads where id = $1', id);
   if (!lead) throw new Refusal('NOT_FOUND', 'Sign up again: this account is not known here.');
@@ -57,16 +54,11 @@ export const leads: Family = {
     answer(issueLeadRace, ({ leadId, track, driver }, { game }) =>
       game.database.atomic(async (query) => {
         if (!(await leadOf(query, leadId)).nick) throw new Refusal('BAD_REQUEST', 'Choose a nickname first.');
-        return issue(query, PLAYER + leadId, track, driver);
+        return issue(query, leadPlayer(leadId), track, driver);
       }),
     ),
 
-    answer(sendLeadRace, async ({ raceId, log }, { game }) => {
-      const mine = (player: string): boolean => player.startsWith(PLAYER);
-      const enter = async (query: Query, player: string, ride: { place: number; field: number }): Promise<void> =>
-        void (await enterRace(query, 'lead', player.slice(PLAYER.length), ride));
-      return resultOf(await accept({ game, mine, bonusOf: () => 0n, enter }, raceId, log));
-    }),
+    answer(sendLeadRace, async ({ raceId, log }, { game }) => resultOf(await accept(game, raceId, log))),
 
     answer(readLeadBoard, async ({ limite, eu }, { game }) => {
       const top = `select nick, country, points, wins, races from championships join leads on id = player

@@ -28,17 +28,20 @@ export type Verdict = { ride: Ride } | { no: string };
 parentPort!.on('message', (sent: Case) => parentPort!.postMessage(judge(sent)));
 
 function judge({ issued, log }: Case): Verdict {
-  if (log.h?.v !== RULES_VERSION) return { no: 'Your game is of another version than the server. Reload the page.' };
   try {
     assertServerAuthoritative(log, issued);
   } catch {
     return { no: 'This is not the race that was issued to you.' };
   }
   try {
-    const { cars, heroId, heroPosition } = replay.replay(sim, content, { ...log, h: issued });
-    const car = cars.find(({ id }) => id === heroId)!;
+    // A server of the last release may have issued it: what counts is by which rules it was driven.
+    const { race, heroId } = replay.replay(sim, content, { ...log, h: { ...issued, v: RULES_VERSION } }, { keepRace: true });
+    const car = race!.cars.find(({ id }) => id === heroId)!;
     if (!car.finished) return { no: 'Your car did not cross the line.' };
-    return { ride: { ...car, place: heroPosition!, coins: car.muzzoPicked } };
+    // As on the page, where the car rolls on until everybody has arrived.
+    race!.playOut();
+    const { pos: place, driftTime, bestLap, takedowns, wipeouts, muzzoPicked: coins } = car;
+    return { ride: { place, driftTime, bestLap: bestLap || null, takedowns, wipeouts, coins } };
   } catch {
     return { no: 'The log of this race is broken.' };
   }

@@ -1,17 +1,12 @@
 // Ranked races of players with a profile, and the bonus that a winner gets for posting the race.
-import { MUZZO_BONUS } from '../../content/prices.ts';
 import { issueRace, readBonus, sendRace, sharePost } from '../../protocol/ranked.ts';
 import { answer, type Family } from '../answers.ts';
-import { enterRace } from '../boards/standings.ts';
-import { enterStyle } from '../boards/style.ts';
 import { vehiclesOf } from '../burns/vehicles.ts';
 import { give } from '../chain/gifts.ts';
-import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { oneByOne } from '../one-by-one.ts';
 import { nickOf } from '../profiles/profiles.ts';
 import { Refusal } from '../refusal.ts';
-import type { Ride } from './judge.ts';
 import { readPost } from './posts.ts';
 import { accept, CODES, forgetOldRaces, issue, raceOf, RACES, resultOf, type Race } from './races.ts';
 
@@ -28,15 +23,11 @@ export const ranked: Family = {
       }),
     ),
 
-    answer(sendRace, async ({ raceId, log }, { game, wallet }) => {
-      const mine = (player: string): boolean => player === wallet;
-      const bonusOf = (ride: Ride): bigint => (game.chain ? coinBonus(ride) : 0n);
-      return resultOf(await accept({ game, mine, bonusOf, enter }, raceId, log));
-    }),
+    answer(sendRace, async ({ raceId, log }, { game }) => resultOf(await accept(game, raceId, log))),
 
-    answer(readBonus, async ({ raceId }, { game, wallet }) => {
+    answer(readBonus, async ({ raceId }, { game }) => {
       const race = await raceOf(game.database.read, raceId);
-      if (race?.player !== wallet || race.place === null) return { estado: 'nenhum' };
+      if (!race || race.place === null) return { estado: 'nenhum' };
       const paid = race.post !== null;
       return { ...resultOf(race), compartilhado: paid, estado: paid ? 'pago' : race.code ? 'aberto' : 'nenhum' };
     }),
@@ -51,16 +42,6 @@ export const ranked: Family = {
     ),
   ],
 };
-
-/** For the winner alone. */
-function coinBonus({ place, coins }: Ride): bigint {
-  return place === 1 ? BigInt(Math.min(coins, MUZZO_BONUS.teto)) * BigInt(MUZZO_BONUS.porItemRaw) : 0n;
-}
-
-async function enter(query: Query, wallet: string, ride: Ride & { track: string; field: number }): Promise<void> {
-  await enterRace(query, 'arcade', wallet, ride);
-  await enterStyle(query, wallet, ride);
-}
 
 async function claim({ setup, database }: Game, race: Race, link: string): Promise<{ ok: boolean; ja?: boolean; motivo?: string }> {
   const post = await readPost(setup.networks ?? {}, link);

@@ -2,7 +2,6 @@
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { Worker } from 'node:worker_threads';
-import { oneByOne } from '../one-by-one.ts';
 import type { Case, Verdict } from './judge.ts';
 import { judgeCode } from './judge-code.ts';
 
@@ -16,9 +15,7 @@ const waiting: (() => void)[] = [];
 let judging = 0;
 let code: Promise<string> | undefined;
 
-export const judged = (player: string, sent: Case): Promise<Verdict> => oneByOne(player, () => repeat(sent));
-
-async function repeat(sent: Case): Promise<Verdict> {
+export async function judged(sent: Case): Promise<Verdict> {
   if (judging < MOST) judging++;
   else await new Promise<void>((resolve) => waiting.push(resolve));
   let worker: Worker | undefined;

@@ -13,7 +13,8 @@ import { ignoreRefusal, LOOK_FIRST } from '../chain/seek.ts';
 import { lastHeight, transfers, type Transfer } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
-import { judged } from '../ranked/threads.ts';
+import { oneByOne } from '../one-by-one.ts';
+import { decide } from '../ranked/verdicts.ts';
 import { Refusal } from '../refusal.ts';
 
 /** `meta` is what the payment says it is for; `race_id` is told to the player alone, where `id` stands on the chain. */
@@ -45,7 +46,9 @@ interface Entry extends Transfer {
   asked: string | null;
   race_id: string | null;
   header: string | null;
+  /** When the race was asked for: first, and last. Whoever loads the page anew before the green light gets it again. */
   started_at: number | null;
+  issued_at: number | null;
   prize: string | null;
 }
 
@@ -72,16 +75,22 @@ export const solo: Family = {
       game.database.atomic((query) => start(query, wallet, id, piloto, assinatura)),
     ),
     answer(settleRace, async ({ result: { prize, raceId, log } }, { game }) => {
-      const entry = raceId && (await entryOf(game, raceId));
-      const won = entry && log ? await judge(game, entry, log) : null;
-      return won === null ? { pending: Number(prize), reason: 'race not verified' } : { paid: Number(won) };
+      try {
+        if (!raceId || !log) throw new Refusal('NOT_FOUND', 'race not verified');
+        return { paid: Number(await oneByOne(raceId, () => judge(game, raceId, log))) };
+      } catch (error) {
+        const { code, message } = error as Refusal;
+        if (code !== 'BAD_REQUEST' && code !== 'NOT_FOUND') throw error;
+        return { pending: Number(prize), reason: message };
+      }
     }),
   ],
 };
 
 async function order(game: Game, wallet: string, wanted: Omit<Wanted, 'pedido' | 'recusada'>, asked?: string, refused?: string) {
   const mode = MODES[wanted.mode]!;
-  const fair = mode.entry > 0 && wanted.bet >= mode.entry && wanted.bet <= mode.entry * HIGHEST;
+  // For a real token nobody can win a race without rivals.
+  const fair = chainOf(game).test && mode.entry > 0 && wanted.bet >= mode.entry && wanted.bet <= mode.entry * HIGHEST;
   if (!fair || !content.TRACKS.some(({ id }) => id === wanted.stage)) throw new Refusal('BAD_REQUEST', 'There is no such race.');
   const known = await unraced(game.database.read, wallet);
   if (known && !known.signature && known.asked !== asked && known.id !== refused) await finish(game, known).catch(ignoreRefusal);
@@ -124,28 +133,29 @@ async function start(query: Query, wallet: string, id: string, driver: string, s
     laps: content.TRACKS.find(({ id: track }) => track === stage)!.laps, upgrades: (await garageOf(query, wallet))[driver],
   });
   const raceId = entry.race_id ?? randomUUID();
-  const write = 'update solo_entries set race_id = $1, header = $2, started_at = coalesce(started_at, $3) where id = $4';
+  const write = 'update solo_entries set race_id = $1, header = $2, started_at = coalesce(started_at, $3), issued_at = $3 where id = $4';
   await query(write, raceId, JSON.stringify(issued), Date.now(), id);
   const { track, seed, field, laps, upgrades } = issued;
   return { raceId, race: { track, seed, driver: issued.driver, field, laps, upgrades } };
 }
 
-async function entryOf({ database }: Game, raceId: string): Promise<Entry | undefined> {
-  return (await database.read<Entry>('select * from solo_entries where race_id = $1', raceId))[0];
-}
-
 type Log = NonNullable<InferOutput<typeof settleRace.sends>['result']['log']>;
 
-/** Base units that the race has won; null for one that shows nothing. Real tokens are never paid for a race without rivals. */
-async function judge(game: Game, entry: Entry, log: Log): Promise<bigint | null> {
-  if (!chainOf(game).test) return null;
+/** Base units that the race has won. */
+async function judge(game: Game, raceId: string, log: Log): Promise<bigint> {
+  const find = async (): Promise<Entry | undefined> =>
+    (await game.database.read<Entry>('select * from solo_entries where race_id = $1', raceId))[0];
+  const entry = await find();
+  if (!entry || !chainOf(game).test) throw new Refusal('NOT_FOUND', 'race not verified');
   if (entry.prize !== null) return BigInt(entry.prize);
   if (!entry.signature) await finish(game, entry);
-  const verdict = await judged(entry.wallet, { issued: JSON.parse(entry.header!) as RaceHeader, log });
-  if ('no' in verdict) return null;
+  // A payment is booked for one entry, and pays for no other.
+  if (!entry.signature && !(await find())!.signature) throw new Refusal('BAD_REQUEST', 'This entry is not paid.');
+
   const { mode, bet } = JSON.parse(entry.meta) as Wanted;
-  const prize = prizeOf(MODES[mode]!, bet, verdict.ride.place);
-  return game.database.atomic(async (query) => {
+  const issued = { id: raceId, player: entry.wallet, issuedAt: entry.issued_at ?? entry.started_at!, header: JSON.parse(entry.header!) as RaceHeader };
+  return decide(game.database, issued, log, async (query, { place }) => {
+    const prize = prizeOf(MODES[mode]!, bet, place);
     const write = 'update solo_entries set prize = $1 where id = $2 and prize is null returning id';
     const first = await query(write, String(prize), entry.id);
     if (first.length && prize) await owe(query, `solo ${entry.id}`, entry.wallet, prize);
