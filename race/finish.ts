@@ -3,9 +3,7 @@ import { audio } from '../audio/audio.ts';
 import { content } from '../content/content.ts';
 import type { ModeDef } from '../content/modes.ts';
 import { championshipPoints } from '../content/points.ts';
-import type { TrackDef } from '../content/tracks.ts';
 import type { Race } from '../sim/race.ts';
-import type { Recorder } from '../sim/recorder.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { semErro } from '../ui/attempt.ts';
 import type { Child } from '../ui/h.ts';
@@ -31,20 +29,16 @@ export interface Stakes {
   again: ModeDef | null;
   /** Base units for a place. */
   prize(place: number): number;
+  /** The player's car has its flag, and its page may be closed any moment. */
+  flag?(): void;
   /** Runs once the results are on show. */
   after?(outcome: Outcome): void;
 }
 
 /** A race that is over, for whatever still has to be done with it. */
 export interface Outcome {
-  race: Race;
-  def: TrackDef;
-  recorder: Recorder | null;
-  place: number;
   /** Base units. */
   prize: number;
-  /** Display name. */
-  winner: string;
   /** Puts a line under the results, now or much later. */
   tell(note: () => Child): void;
 }
@@ -61,7 +55,7 @@ export function finishRace(stakes: Stakes): void {
 }
 
 function finishRaceCore(stakes: Stakes): void {
-  const { race, hero, recorder, stage } = state;
+  const { race, hero, stage } = state;
   semErro(guardarQuadroFinal);
   takeRaceOff();
   if (!race || !hero) throw new Error('no race to finish');
@@ -74,8 +68,7 @@ function finishRaceCore(stakes: Stakes): void {
   countRace(race, hero, pay.total, coins);
   // What the intro tells before the next race here.
   semErro(() => globalThis.ZNK_INTRO?.registrar(stage, { place, lap: hero.bestLap, pts: pay.total }));
-  const winner = displayName(race.order[0]!);
-  state.vencedorNome = winner;
+  state.vencedorNome = displayName(race.order[0]!);
 
   const prize = stakes.prize(place);
   const premio = prize > 0 ? fmtRaw(prize) : '';
@@ -90,7 +83,7 @@ function finishRaceCore(stakes: Stakes): void {
   };
   semErro(() => news && toast(...news));
   semErro(() => (place === 1 ? audio.sfx.win() : place <= 3 ? audio.sfx.coin() : audio.sfx.lose()));
-  semErro(() => stakes.after?.({ race, def, recorder, place, prize, winner, tell }));
+  semErro(() => stakes.after?.({ prize, tell }));
 }
 
 /** A win opens the next city of the season. Answers what the player should hear of it. */

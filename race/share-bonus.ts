@@ -39,11 +39,11 @@ export type PendingShareBonus = ShareBonus & SharedRace & Marks;
 const stored = (): PendingShareBonus | null => local.getJson(KEY) as PendingShareBonus | null;
 
 /** Takes the place of any other race's; the same race keeps its age and its owner. */
-export function bonusGuardar(bonus: ShareBonus & SharedRace): void {
+export function bonusGuardar(bonus: ShareBonus & SharedRace & Pick<Marks, 'wallet'>): void {
   if (!bonus.raceId) return;
   const before = stored();
   const known = before?.raceId === bonus.raceId ? before : null;
-  local.setJson(KEY, { ...bonus, t: known?.t || Date.now(), wallet: known?.wallet ?? playerAddress() });
+  local.setJson(KEY, { ...bonus, t: known?.t || Date.now(), wallet: known?.wallet ?? bonus.wallet ?? playerAddress() });
 }
 
 export function bonusGuardado(): PendingShareBonus | null {

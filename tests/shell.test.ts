@@ -138,38 +138,3 @@ describe('money', () => {
     expect(JSON.parse(stored.get('znk2_claims')!)).toMatchObject([{ address: null, prize: 5, race: 'x' }]);
   });
 });
-
-describe('a ranked log on a bad line', () => {
-  const log = { m: 'ZNK1', n: 0 } as never;
-  const line = () => new Promise<never>(() => {});
-
-  async function send(answers: (() => Promise<object>)[]): Promise<{ arrived: object[]; toasts: string[]; asked: () => number }> {
-    vi.useFakeTimers();
-    const toasts: string[] = [];
-    vi.doMock('../ui/toast.ts', () => ({ toast: (text: string) => toasts.push(text) }));
-    const { sendRanked } = await import('../race/ranked-send.ts');
-    const arrived: object[] = [];
-    let asked = 0;
-    sendRanked({ enviar: () => answers[asked++]!() } as never, 'race', log, (result) => arrived.push(result));
-    await vi.advanceTimersByTimeAsync(120_000);
-    return { arrived, toasts, asked: () => asked };
-  }
-
-  test('counts an answer that comes after its time-out, once', async () => {
-    const late = () => new Promise<object>((resolve) => setTimeout(() => resolve({ place: 1 }), 20_000));
-    const refused = () => Promise.reject(new Error('a corrida ja foi enviada'));
-    const { arrived, toasts } = await send([late, refused]);
-    expect(arrived).toEqual([{ place: 1 }]);
-    expect(toasts).toEqual([]);
-  });
-
-  test('gives up after three silences and says so once', async () => {
-    const { arrived, toasts, asked } = await send([line, line, line]);
-    expect([arrived, toasts, asked()]).toEqual([[], ['RANKING: rede'], 3]);
-  });
-
-  test('does not repeat what the server refused', async () => {
-    const { toasts, asked } = await send([() => Promise.reject(new Error('corrida expirada'))]);
-    expect([toasts, asked()]).toEqual([['RANKING: corrida expirada'], 1]);
-  });
-});

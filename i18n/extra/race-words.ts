@@ -55,6 +55,10 @@ export const raceWords: Words = {
   'LOCKING': ['MIRANDO', 'APUNTANDO', 'НАВОДКА', '锁定中', '조준 중'],
   'UNLOCKED': ['DESBLOQUEADA', 'DESBLOQUEADA', 'ОТКРЫТО', '已解锁', '잠금 해제'],
   'Finish 1st to unlock': ['Chegue em 1º para abrir', 'Llega 1.º para abrir', 'Приди первым, чтобы открыть', '夺得第一即可解锁', '1위로 들어오면 열린다:'],
+  'No answer yet. Your result is kept here and sent again.': [
+    'Ainda sem resposta. Seu resultado fica guardado aqui e será enviado de novo.', 'Aún no hay respuesta. Tu resultado queda guardado aquí y se enviará de nuevo.', 'Ответа пока нет. Твой результат хранится здесь и уйдёт снова.', '还没有回应。你的成绩已保存在此，会再次发送。', '아직 응답이 없다. 결과는 여기 저장되고 다시 전송된다.',
+  ],
+  'A race of yours does not count:': ['Uma corrida sua não conta:', 'Una carrera tuya no cuenta:', 'Одна из твоих гонок не засчитана:', '你有一场比赛不计入成绩：', '집계되지 않은 레이스가 있다:'],
   'race under review': ['corrida em análise', 'carrera en revisión', 'гонка на проверке', '比赛审核中', '레이스 검토 중'],
   'Share to claim': ['Compartilhe para resgatar', 'Comparte para cobrar', 'Поделись, чтобы забрать', '分享即可领取', '공유하고 받기'],
 };

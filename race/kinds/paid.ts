@@ -4,8 +4,12 @@ import type { RaceLog } from '../../sim/recorder.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { toast } from '../../ui/toast.ts';
 import { fmtRaw, pot } from '../../wallet/amounts.ts';
-import type { SettleResult } from '../../wallet/economy/wager.ts';
+import { wallet } from '../../wallet/connection.ts';
+import type { SettleRequest, SettleResult } from '../../wallet/economy/wager.ts';
+import { outbox, tellNo, type Result } from '../outbox.ts';
+import { state } from '../state.ts';
 import type { RaceKind } from './kind.ts';
 import { solo } from './solo.ts';
 
@@ -15,18 +19,36 @@ export interface Entry {
   stake: number;
   /** Has a prize in base units paid by the service that took the entry, for what the player did. */
   settle(prize: number, log: RaceLog | undefined): Promise<SettleResult>;
+  /** Writes it down at the flag. */
+  keep?(prize: number, log: RaceLog): void;
   /** The light is green, or the player has left: this race can't begin anew. */
   spent?(): void;
 }
 
-export function paid({ mode, stake, settle, spent }: Entry): RaceKind {
+/** Prizes that a wallet has won, on their way to the server that pays them. */
+export const prizes = outbox<SettleRequest & Result, SettleResult>('premio', {
+  send: ({ prize, raceRef, raceId, payer, log }) => wallet.settle({ prize, raceRef, raceId, payer, log }),
+  tell(_, { paid: won, pending, reason = '' }) {
+    if (pending) tellNo(T(reason));
+    else if (won) toast(`+${fmtRaw(won)} $MUZZO · ${T('Paid on chain.')}`, 'go');
+  },
+});
+
+export function paid({ mode, stake, settle, keep, spent }: Entry): RaceKind {
+  const prizeOf = (place: number): number =>
+    place > (mode.payout?.length ?? 0) ? 0 : pot({ ...mode, entry: stake }, mode.field).splits[place - 1]!;
+  const log = (): RaceLog | undefined => (state.recorder?.invalid ? undefined : state.recorder?.toLog());
   const kind = solo({
     treino: false,
     again: mode,
-    prize: (place) => (place > (mode.payout?.length ?? 0) ? 0 : pot({ ...mode, entry: stake }, mode.field).splits[place - 1]!),
-    after({ prize, recorder, tell }) {
+    prize: prizeOf,
+    flag() {
+      const [prize, driven] = [prizeOf(state.hero!.pos), log()];
+      if (prize && driven) keep?.(prize, driven);
+    },
+    after({ prize, tell }) {
       if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
-      settle(prize, recorder && !recorder.invalid ? recorder.toLog() : undefined).then(
+      settle(prize, log()).then(
         (result) => tell(() => settled(result)),
         (error: unknown) => tell(() => `${T('Settlement error:')} ${messageOf(error)}`),
       );

@@ -1,12 +1,14 @@
 // A race that the server issued and will judge by its log.
 import type { RankedRace, RankedResult } from '../../protocol/ranked.ts';
-import { semErro } from '../../ui/attempt.ts';
+import { messageOf, semErro } from '../../ui/attempt.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { wholeTokens } from '../../wallet/amounts.ts';
-import type { Outcome } from '../finish.ts';
-import { sendRanked } from '../ranked-send.ts';
-import { bonusGuardar, type ShareBonus } from '../share-bonus.ts';
+import { playerAddress } from '../../wallet/connection.ts';
+import { outbox, type Result } from '../outbox.ts';
+import { trackDef } from '../profile.ts';
+import { displayName } from '../results/solo-figures.ts';
+import { bonusGuardar, type ShareBonus, type SharedRace } from '../share-bonus.ts';
 import { state } from '../state.ts';
 import type { RaceKind } from './kind.ts';
 import { solo } from './solo.ts';
@@ -14,28 +16,49 @@ import { solo } from './solo.ts';
 /** Milliseconds from the ranking's answer to the word about its bonus. */
 const BONUS_DELAY = 1800;
 
-/** It costs no entry, and another race after it does not count. */
-export const ranked = ({ raceId }: Pick<RankedRace, 'raceId'>): RaceKind =>
-  solo({ treino: false, again: null, prize: () => 0, after: (outcome) => upload(raceId, outcome) });
+interface Ridden extends Result {
+  /** Whose race it was. */
+  wallet: string | null;
+  about: SharedRace;
+}
 
-/** Sends the log; what the answer brings belongs to this race, whatever runs by then. */
-function upload(raceId: string, { race, def, place, recorder, winner }: Outcome): void {
-  const ranking = globalThis.ZNK_RANKING;
-  if (!ranking || !recorder) return;
-  sendRanked(ranking, raceId, recorder.toLog(), (result) => {
-    toast(result.contabilizada ? `RANKING: +${result.pontos} PTS (P${result.place})` : `RANKING: ${T('race under review')}`, 'go');
-    const bonus = shareBonus(raceId, result);
+const ranking = outbox<Ridden, RankedResult>('ranking', {
+  send: async ({ raceId, log }) => globalThis.ZNK_RANKING!.enviar(raceId, log),
+  tell: (ridden, result) => void earned(ridden, result),
+});
+
+/** It costs no entry, and another race after it does not count. */
+export function ranked({ raceId }: Pick<RankedRace, 'raceId'>): RaceKind {
+  const wallet = playerAddress();
+  const ridden = (): Ridden => {
+    const { name: pista, subtitle: sub } = trackDef(state.stage);
+    const about = { pista, sub, vencedor: displayName(state.race!.order[0]!), minhaPos: state.hero!.pos };
+    return { raceId, log: state.recorder!.toLog(), wallet, about };
+  };
+  return solo({ treino: false, again: null, prize: () => 0, flag: () => ranking.keep(ridden()), after: () => void upload(ridden()) });
+}
+
+/** What the answer brings belongs to this race, whatever runs by then. */
+async function upload(ridden: Ridden): Promise<void> {
+  const { race } = state;
+  try {
+    const bonus = earned(ridden, await ranking.handIn(ridden));
     if (!bonus) return;
-    const about = { pista: def.name, sub: def.subtitle, vencedor: winner, minhaPos: place };
-    bonusGuardar({ ...bonus, ...about });
     if (state.race === race) {
       state.bonusPendente = bonus;
       semErro(() => globalThis.ZNK_RES_BONUS?.(bonus.qtdMuzzo));
     }
     setTimeout(() => toast(`🏆 ${T('Share to claim')} +${bonus.qtdMuzzo} $MUZZO`, 'you'), BONUS_DELAY);
-  });
+  } catch (error) {
+    toast(`RANKING: ${messageOf(error)}`, 'harm');
+  }
 }
 
-function shareBonus(raceId: string, { bonusMuzzoRaw, shareCode }: RankedResult): ShareBonus | null {
-  return bonusMuzzoRaw && shareCode ? { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) } : null;
+/** Tells the points, and keeps the bonus until it is claimed. */
+function earned({ raceId, wallet, about }: Ridden, { contabilizada, pontos, place, bonusMuzzoRaw, shareCode }: RankedResult): ShareBonus | null {
+  toast(contabilizada ? `RANKING: +${pontos} PTS (P${place})` : `RANKING: ${T('race under review')}`, 'go');
+  if (!bonusMuzzoRaw || !shareCode) return null;
+  const bonus = { raceId, shareCode, qtdMuzzo: wholeTokens(bonusMuzzoRaw) };
+  bonusGuardar({ ...bonus, ...about, wallet });
+  return bonus;
 }

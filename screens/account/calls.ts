@@ -13,8 +13,7 @@ export const profileOf = (wallet: string) => ask(readProfile, { wallet });
 export const emitirArcade = (track: string, driver: string, field: number) => ask(issueRace, { track, driver: driver as Driver, field });
 export const enviarArcade = (raceId: string, log: RaceLog) => ask(sendRace, { raceId, log });
 export const confirmarCompartilhamento = (raceId: string, url: string) => ask(sharePost, { raceId, url });
-/** Asked in the background, so never by a new signature: whoever has no session is refused. */
-export const bonusDe = (raceId: string) => ask({ ...readBonus, session: 'optional' }, { raceId });
+export const bonusDe = (raceId: string) => ask(readBonus, { raceId });
 
 export const emitirLead = (leadId: string, track: string, driver: string, field: number) =>
   ask(issueLeadRace, { leadId, sessionId: leadId, track, driver: driver as Driver, field }).catch((error: RequestError) => {

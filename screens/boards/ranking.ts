@@ -10,8 +10,8 @@ const board = () => import('./lead-board.ts');
 const calls = () => import('../account/calls.ts');
 
 let eu = storedLead();
-/** A race is sent the way on which it was issued. */
-let modoPerfil = false;
+/** A race is sent the way on which it was issued; one that an earlier page has left goes either way. */
+let modoPerfil = !eu;
 
 export const ranking = {
   PAISES,
@@ -31,8 +31,15 @@ export const ranking = {
     return (await calls()).emitirLead(eu.leadId, track, driver, field);
   },
   async enviar(raceId: string, log: RaceLog) {
-    if (modoPerfil && globalThis.ZNK_PERFIL) return globalThis.ZNK_PERFIL.enviarArcade(raceId, log);
-    return (await calls()).enviarLead(raceId, log);
+    const { bonusDe, enviarLead } = await calls();
+    try {
+      if (modoPerfil && globalThis.ZNK_PERFIL) return await globalThis.ZNK_PERFIL.enviarArcade(raceId, log);
+      return await enviarLead(raceId, log);
+    } catch (error) {
+      if (!(error as Error).message.includes('ja foi enviada')) throw error;
+      // An earlier attempt has arrived and only its answer was lost: the server tells it once more.
+      return bonusDe(raceId);
+    }
   },
   temConta: (): boolean => Boolean(globalThis.ZNK_PERFIL?.nick() || eu?.nick),
   eu: (): Lead | null => eu,

@@ -11,7 +11,7 @@ import { CONFIG } from '../../wallet/config.ts';
 import { paidEntryLocks } from './locks.ts';
 import type { RaiseRound } from '../tables/bid.ts';
 import { element } from '../../ui/page.ts';
-import { paid } from '../../race/kinds/paid.ts';
+import { paid, prizes } from '../../race/kinds/paid.ts';
 import { fetchTables } from './table-modes.ts';
 import { startRace } from '../../race/start.ts';
 import { updateStakeNote } from './stake.ts';
@@ -87,9 +87,12 @@ async function payAndRace(mode: ModeDef): Promise<void> {
     // The player may have looked around while the wallet was asked, or raced for an entry that was paid before.
     const { stage: city, mode: key, bet: stake } = entry?.meta ?? meta;
     Object.assign(state, { stage: city, mode: key });
-    const about = { raceRef: ficha.ref, raceId: entry?.issued.raceId, payer: entry?.payer };
-    const settle = (prize: number, log?: RaceLog) => service.settle({ prize, log, ...about }).finally(refreshWallet);
-    startRace(paid({ mode: content.MODES[key] ?? mode, stake, settle, spent: entry?.spent }), entry?.issued.race);
+    const raceRef = ficha.ref;
+    const about = entry && { raceRef, raceId: entry.issued.raceId, payer: entry.payer };
+    const settle = (prize: number, log?: RaceLog) =>
+      (about && log ? prizes.handIn({ prize, log, ...about }) : service.settle({ prize, raceRef })).finally(refreshWallet);
+    const keep = (prize: number, log: RaceLog): void => void (about && prizes.keep({ prize, log, ...about }));
+    startRace(paid({ mode: content.MODES[key] ?? mode, stake, settle, keep, spent: entry?.spent }), entry?.issued.race);
   } catch (error) {
     toast(messageOf(error) || T('payment failed'), 'harm');
   } finally {

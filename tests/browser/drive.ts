@@ -51,9 +51,10 @@ export async function expectHonestLog(page: Page): Promise<void> {
     };
   });
   // The pages race one lap; what a log says about that stands in its header.
-  const again = replay.replay(sim, content, seen.log);
-  expect(again).toMatchObject({ finished: true, fingerprint: seen.fingerprint, heroId: 'muzzo' });
-  expect(seen.order.map((id) => again.positions[id])).toEqual(seen.order.map((_, index) => index + 1));
+  const { race, heroId } = replay.replay(sim, content, seen.log, { keepRace: true });
+  // The log ends with the player's own race.
+  race!.playOut();
+  expect([heroId, sim.fingerprint(race!), race!.order.map((car) => car.id)]).toEqual(['muzzo', seen.fingerprint, seen.order]);
   expect(seen.table).toEqual(seen.order.map((id) => content.DRIVERS.find((driver) => driver.id === id)!.name));
 }
 

@@ -6,7 +6,8 @@ import { RequestError } from '../../ui/request.ts';
 export const unanswered = (error: unknown): boolean =>
   error instanceof RequestError && (error.status === 0 || error.status >= 500 || error.code === 'NO_JSON');
 
-const notYet = (error: unknown): boolean =>
+/** Asked again, the server may say something else. */
+export const notYet = (error: unknown): boolean =>
   unanswered(error) || (error instanceof RequestError && error.code === 'PAGAMENTO_NAO_CONFIRMADO');
 
 interface Patience {

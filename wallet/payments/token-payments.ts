@@ -3,7 +3,6 @@ import { content } from '../../content/content.ts';
 import { request } from '../../ui/request.ts';
 import { baseUnits, fmtRaw, LARGEST, readUnits } from '../amounts.ts';
 import { CONFIG } from '../config.ts';
-import { insist } from './insist.ts';
 import type { MuzzoWager } from '../economy/muzzo-wager.ts';
 import { showStage } from './progress.ts';
 import { rpc } from '../rpc.ts';
@@ -146,5 +145,5 @@ export async function pay(wager: MuzzoWager, { coin = MUZZO, amount, to, memo, o
 
 /** Asks the server that serves the page to pay a prize. It runs the race again first, which takes its time. */
 export async function claim(address: string | null, result: SettleRequest): Promise<SettleResult> {
-  return insist(() => request('/api/settle', { body: { address, result }, timeout: JUDGING }));
+  return request('/api/settle', { body: { address, result }, timeout: JUDGING });
 }
