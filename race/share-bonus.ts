@@ -28,7 +28,7 @@ export interface SharedRace {
 interface Marks {
   /** When it was stored first. */
   t: number;
-  /** Whose bonus it is: the server tells any other player that there is none. */
+  /** Whose bonus it is: nobody else can claim it. */
   wallet?: string | null;
   /** Its player has closed the card: it opens by itself no more. */
   dispensado?: boolean;

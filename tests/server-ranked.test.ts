@@ -43,6 +43,10 @@ test.each([
   // Whoever lost the answer finds it here.
   expect(await other.ask(api, readBonus, { raceId: race.raceId })).toMatchObject({ ...answers[0], compartilhado: false });
 
+  const next = await issue(player, api);
+  drive(next);
+  for (const _ of [1, 2]) await expect(send(player, api, next, log)).rejects.toThrow('not the race that was issued');
+
   const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
   expect(arcade).toMatchObject({ corridas: 1, pontos: answers[0]!.pontos });
   const { volta, geral } = await player.ask(api, readStyleBoard, {});

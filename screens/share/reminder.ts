@@ -67,7 +67,7 @@ function abrir(): void {
   });
 }
 
-/** Once for each race, since it may have been claimed on another device. Only its owner is told the truth. */
+/** Once for each race, since it may have been claimed on another device. */
 async function conferir({ raceId, wallet }: PendingShareBonus): Promise<void> {
   const account = globalThis.ZNK_PERFIL;
   const asking = sessao.carteira();

@@ -1,5 +1,6 @@
 // Deletes what is kept of a player who wants to be forgotten. Payments stay: what is owed and owned follows from them.
 import type { Database, Query } from '../database.ts';
+import { leadPlayer } from '../ranked/races.ts';
 
 /**
  * By nickname, wallet or the id of a sign-up. Answers who that is, and forgets nobody unless it is one player: a wallet and a
@@ -21,6 +22,6 @@ async function erase(query: Query, player: string): Promise<void> {
   for (const table of ['profiles', 'names']) await query(`delete from ${table} where wallet = $1`, player);
   for (const table of ['championships', 'tallies']) await query(`delete from ${table} where player = $1`, player);
   // A race that is still to be sent would bring the player back.
-  await query('delete from ranked_races where player in ($1, $2)', player, `lead ${player}`);
+  for (const table of ['ranked_races', 'verdicts']) await query(`delete from ${table} where player in ($1, $2)`, player, leadPlayer(player));
   await query('delete from leads where id = $1', player);
 }
