@@ -1,6 +1,7 @@
 // Turns calls into routes: reads and checks what is sent, knows who asks, puts refusals into the call's envelope.
 import type { Context } from 'hono';
 import * as v from 'valibot';
+import type { WebSocket } from 'ws';
 import type { Call, Session } from '../protocol/call.ts';
 import { refusal, type Code } from '../protocol/errors.ts';
 import type { Game } from './game.ts';
@@ -37,14 +38,29 @@ export interface Job {
 /** A player's open line. */
 export interface Guest {
   send(frame: string): void;
-  /** Ends it; with a reason it is a refusal. */
-  close(reason?: string): void;
+  /** Ends it; with a reason it is a refusal, unless another code is named. */
+  close(reason?: string, code?: number): void;
 }
 
 /** What the server does with it. */
 export interface Listener {
   hear(frame: string): void;
-  gone(): void;
+  /** `code` is what the line was closed with. */
+  gone(code: number): void;
+}
+
+/** Names the header by which a server shows another one that it is no stranger. */
+export const PEER_KEY = 'x-peer-key';
+
+/** Codes that are never sent: a line that was closed without one, and one that broke. */
+export const CLOSED = 1005;
+const BROKEN = 1006;
+
+/** So that the other end of it learns the same. */
+export function closeAs(line: Pick<WebSocket, 'close' | 'terminate'>, code: number, reason?: string): void {
+  if (code === BROKEN) line.terminate();
+  else if (code === CLOSED) line.close();
+  else line.close(code, reason);
 }
 
 export interface Family {

@@ -9,6 +9,7 @@ import sirv from 'sirv';
 import { WebSocketServer } from 'ws';
 import { REFUSED } from '../protocol/table-race.ts';
 import { writeSettings } from '../protocol/settings.ts';
+import { closeAs, CLOSED, PEER_KEY } from './answers.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
 
@@ -97,6 +98,9 @@ function listen(server: Server, api: Api): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LINE.message });
   server.on('upgrade', (request, connection, head) => {
     const path = request.url?.split('?')[0] ?? '';
+    const key = request.headers[PEER_KEY];
+    // A stranger who says that he is a server, or one who looks for the server that was here before.
+    if (key !== undefined && key !== api.game.key) return void connection.end('HTTP/1.1 403 Forbidden\r\n\r\n');
     sockets.handleUpgrade(request, connection, head, (socket) => {
       const listener = api.welcome(path, {
         send(frame) {
@@ -104,11 +108,11 @@ function listen(server: Server, api: Api): WebSocketServer {
           if (socket.bufferedAmount > LINE.waiting) socket.terminate();
           else socket.send(frame);
         },
-        close: (reason) => (reason === undefined ? socket.close() : socket.close(REFUSED, reason)),
+        close: (reason, code = reason === undefined ? CLOSED : REFUSED) => closeAs(socket, code, reason),
       });
       if (!listener) return socket.close(REFUSED, 'There is nobody here.');
       socket.on('message', (data: Buffer) => listener.hear(data.toString()));
-      socket.on('close', listener.gone);
+      socket.on('close', (code) => listener.gone(code));
       socket.on('error', () => undefined); // its close follows
     });
   });

@@ -11,6 +11,8 @@ export interface Setup {
   /** Where the server listens; without a host on every address of this machine. */
   port?: number;
   host?: string | undefined;
+  /** Where the other servers reach this one. */
+  peer?: string | undefined;
   /** Folder for the database and the test chain; without it all is forgotten at the end. */
   data?: string | undefined;
   /** Address of a Postgres. Several servers may share it. */
@@ -52,12 +54,13 @@ const QUICK = 5;
 /** Throws a `WrongSetting` before anything has started. */
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
   const settings = checked(environment);
-  const { PORT = '8787', HOST, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
+  const { PORT = '8787', HOST, PEER_ADDRESS, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
   const { GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = settings;
   const { mint, treasury, ...page } = readFacts(settings);
   return {
     port: Number(PORT),
     host: HOST,
+    peer: PEER_ADDRESS,
     // Where both are elsewhere, nothing is kept here.
     data: DATABASE_URL && SOLANA_RPC ? undefined : DATA,
     database: DATABASE_URL,

@@ -20,15 +20,15 @@ export async function startServer(settings: NodeJS.ProcessEnv): Promise<RunningS
   await (built ??= build({
     entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
   }));
-  return reach(spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] }));
+  return reach(spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] }), settings['SOLANA_RPC']);
 }
 
-/** The first that it prints names its address. */
-export async function reach(server: ChildProcess): Promise<RunningServer> {
+/** The first that it prints names its address. Without another node it has the chain itself. */
+export async function reach(server: ChildProcess, node?: string): Promise<RunningServer> {
   process.once('exit', () => server.kill('SIGKILL'));
   const address = /http\S+/.exec(String(await once(server.stdout!, 'data')))![0];
   const mint = /"mint":"(\w+)"/.exec(await (await fetch(address)).text())![1]!;
-  const chain = await openChain({ node: address, mint });
+  const chain = await openChain({ node: node ?? address, mint });
   const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);
   return { api: { game: { chain }, fetch: ask } as unknown as Api, address, process: server };
 }

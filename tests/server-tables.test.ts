@@ -1,5 +1,4 @@
 // What a table's players may do, and what becomes of it when they don't.
-import { once } from 'node:events';
 import { address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
@@ -10,6 +9,7 @@ import {
   sayAtTable, stakeMeta, takeSeat, type TableState,
 } from '../protocol/tables.ts';
 import { WebSocket } from 'ws';
+import { PEER_KEY } from '../server/answers.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { serve } from '../server/serve.ts';
@@ -222,11 +222,11 @@ test('a line over a real socket is refused in words, and a long message ends it'
   const api = await openServer();
   const site = await serve(0, 'public', api);
   const { players: [ana], mesaId } = await sitDown(api, 'duel', 1);
-  const closeOf = async (path: string, frame: string): Promise<[number, string]> => {
-    const socket = new WebSocket(site.address.replace('http', 'ws') + path);
+  const closeOf = (path: string, frame: string, headers = {}): Promise<[number, string]> => {
+    const socket = new WebSocket(site.address.replace('http', 'ws') + path, { headers });
+    socket.on('error', () => undefined);
     socket.on('open', () => socket.send(frame));
-    const [code, reason] = (await once(socket, 'close')) as [number, Buffer];
-    return [code, reason.toString()];
+    return new Promise((resolve) => socket.on('close', (code, reason) => resolve([code, String(reason)])));
   };
   const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId });
   const bystander = await Player.join(api);
@@ -236,6 +236,9 @@ test('a line over a real socket is refused in words, and a long message ends it'
   expect(await closeOf(TABLE_SOCKET, enter('made up'))).toEqual([1008, 'Sign in with your wallet again.']);
   expect(await closeOf('/ws/elsewhere', enter(ana!.token))).toEqual([1008, 'There is nobody here.']);
   expect((await closeOf(TABLE_SOCKET, ' '.repeat(5000)))[0]).toBe(1009);
+  // Who says that he is a server must know this one's key.
+  expect(await closeOf(TABLE_SOCKET, enter(ana!.token), { [PEER_KEY]: 'made up' })).toEqual([1006, '']);
+  expect((await closeOf(TABLE_SOCKET, enter(ana!.token), { [PEER_KEY]: api.game.key }))[0]).toBe(1008);
   site.close();
 });
 

@@ -24,6 +24,18 @@ export interface Time {
   every(pause: number, act: () => void): () => void;
 }
 
+/** The machine's own, or what a test makes of it. */
+export const clock: Time = {
+  get now() {
+    return performance.now();
+  },
+  after: (pause, act) => void setTimeout(act, pause),
+  every(pause, act) {
+    const timer = setInterval(act, pause);
+    return () => clearInterval(timer);
+  },
+};
+
 export class Clock implements Time {
   now = 0;
   readonly #due: { at: number; act(): void }[] = [];
@@ -114,11 +126,11 @@ function lineTo(server: Server, clock: Time, delay: Delay): Line & { cut(): void
     }
     close(): void {
       this.readyState = 3;
-      carry(0, () => this.listener.gone());
+      carry(0, () => this.listener.gone(1005));
     }
     /** The line breaks: the page learns it at once, the server too. */
     cut(): void {
-      this.listener.gone();
+      this.listener.gone(1006);
       this.say('error');
       this.end(1006, '');
     }

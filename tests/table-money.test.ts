@@ -15,7 +15,7 @@ import { TABLE_SOCKET, type TableResult } from '../protocol/table-race.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { Player } from './server-fixture.ts';
-import { Page, type Time } from './table-fixture.ts';
+import { clock, Page } from './table-fixture.ts';
 
 /** What can become of a request, of the wallet's answer, and of the server meanwhile. */
 const FAULTS = ['cut on the way there', 'cut on the way back', 'sent twice', 'a minute late', 'reload', 'killed before', 'killed after'] as const;
@@ -40,17 +40,6 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
-
-const clock: Time = {
-  get now() {
-    return performance.now();
-  },
-  after: (pause, act) => void setTimeout(act, pause),
-  every(pause, act) {
-    const timer = setInterval(act, pause);
-    return () => clearInterval(timer);
-  },
-};
 
 const sleep = (time: number): Promise<void> => new Promise((wake) => setTimeout(wake, time));
 

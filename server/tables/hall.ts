@@ -1,6 +1,5 @@
 // The races that this server runs, and the players' lines into them. The database knows which server has which table: one
 // that ends in the middle of a race has lost it, and every entry goes back.
-import { randomUUID } from 'node:crypto';
 import { HZ, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
 import { report, type Guest, type Job, type Listener } from '../answers.ts';
@@ -9,6 +8,7 @@ import { laterRefusal } from '../leaving.ts';
 import { Refusal } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { cancel, payOut } from './ends.ts';
+import { hostName, isReachable, passOn } from './passed-on.ts';
 import { seatsOf, tableOf, type Table } from './records.ts';
 import { Room } from './room.ts';
 
@@ -19,28 +19,36 @@ const GATHER = 30_000;
 /** Without a sign of its server a race is lost. */
 const LOST = 20_000;
 const RETRY = 2_000;
+/** Close code of a server that begins nothing more. */
+const RESTARTS = 1012;
 
 class Hall {
   readonly #game: Game;
   /** Names this server, until it ends. */
-  readonly #host = randomUUID();
+  readonly #host: string;
   /** By table. */
   readonly #rooms = new Map<string, Promise<Room>>();
   readonly #running = new Set<Room>();
+  /** Whose race another server runs. */
+  readonly #passed = new Set<Guest>();
   #timer: NodeJS.Timeout | undefined;
   #closed = false;
 
   constructor(game: Game) {
     this.#game = game;
+    this.#host = hostName(game.setup.peer, game.key);
   }
 
   /** The first message says who it is, and for which table. */
   welcome(guest: Guest): Listener {
     let place: { room: Room; slot: number } | null = null;
+    /** To the server that runs the race. */
+    let passed: Listener | null = null;
     let asked = false;
     let gone = false;
     return {
       hear: (frame) => {
+        if (passed) return passed.hear(frame);
         const message = readPageMessage(frame);
         if (place && message) place.room.hear(place.slot, message, performance.now());
         if (asked || message?.t !== 'entrar') return;
@@ -48,23 +56,32 @@ class Hall {
         this.#enter(message.token, message.mesa, guest).then(
           (entered) => {
             if (!entered || gone) return;
+            if ('host' in entered) {
+              passed = passOn(entered.host, frame, guest);
+              this.#passed.add(guest);
+              return;
+            }
             place = entered;
             entered.room.join(entered.slot, guest, performance.now());
           },
           (error: Error) => {
             if (!(error instanceof Refusal)) report(error);
-            guest.close(error instanceof Refusal ? error.message : 'Something broke here. Try again.');
+            // Its page comes back by itself, and finds a server that stays.
+            if (error instanceof Refusal && error.code === 'SERVER_LEAVES') guest.close('', RESTARTS);
+            else guest.close(error instanceof Refusal ? error.message : 'Something broke here. Try again.');
           },
         );
       },
-      gone: () => {
+      gone: (code) => {
         gone = true;
+        passed?.gone(code);
+        this.#passed.delete(guest);
         place?.room.leave(place.slot, guest, performance.now());
       },
     };
   }
 
-  async #enter(token: string | null, id: string, guest: Guest): Promise<{ room: Room; slot: number } | null> {
+  async #enter(token: string | null, id: string, guest: Guest): Promise<{ room: Room; slot: number } | { host: string } | null> {
     const { database } = this.#game;
     const wallet = token && (await walletOf(this.#game, token));
     if (!wallet) throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
@@ -78,7 +95,14 @@ class Hall {
       guest.close();
       return null;
     }
-    return { room: await this.open(table), slot: seat.slot };
+    try {
+      return { room: await this.open(table), slot: seat.slot };
+    } catch (error) {
+      // Another server has it, maybe only since a moment ago.
+      const { host } = await tableOf(database.read, id);
+      if (!host || host === this.#host || !isReachable(host)) throw error;
+      return { host };
+    }
   }
 
   /** The room of a table whose race nobody else runs. */
@@ -123,7 +147,7 @@ class Hall {
     const drawn = `select id from stake_tables where status = 'correndo' and host is null and alive_at <= $1`;
     for (;;) {
       const waiting = await database.read(drawn, leavesAt).catch(report);
-      if (waiting && !waiting.length && !this.#rooms.size) return;
+      if (waiting && !waiting.length && !this.#rooms.size && !this.#passed.size) return;
       await new Promise((again) => setTimeout(again, RETRY));
     }
   }

@@ -1,0 +1,130 @@
+// Two servers behind a balancer that takes turns: every race is whole, whichever of them a line reaches, and one that is told
+// to stop in the middle of them loses none.
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { connect, createServer, type AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { address, getBase58Decoder } from '@solana/kit';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { claimVehicle } from '../protocol/burns.ts';
+import { chargeSeat, paySeat, raceAtBase, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { openKeys, sha256 } from '../server/chain/keys.ts';
+import { openDatabase } from '../server/database.ts';
+import { lineTo } from '../server/tables/passed-on.ts';
+import { fingerprint } from '../sim/fingerprint.ts';
+import { Player } from './player.ts';
+import { freePort, startPostgres, type Postgres } from './postgres.ts';
+import { startServer, type RunningServer } from './running-server.ts';
+import { clock, Page } from './table-fixture.ts';
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
+
+async function start(settings: NodeJS.ProcessEnv): Promise<RunningServer> {
+  const port = String(await freePort());
+  const server = await startServer({ ...settings, PORT: port, PEER_ADDRESS: `http://localhost:${port}` });
+  onTestFinished(() => void server.process.kill('SIGKILL'));
+  return server;
+}
+
+const isFit = ({ address: at }: RunningServer): Promise<boolean> => fetch(`${at}/api/health`).then(({ ok }) => ok, () => false);
+
+/** Its address. */
+async function balance(servers: RunningServer[]): Promise<string> {
+  let turn = 0;
+  const balancer = createServer(async (page) => {
+    let server;
+    do server = servers[turn++ % servers.length]!;
+    while (!(await isFit(server)));
+    const line = connect(Number(new URL(server.address).port), 'localhost');
+    page.pipe(line).pipe(page);
+    page.on('error', () => line.destroy());
+    line.on('error', () => page.destroy());
+  }).listen(0);
+  onTestFinished(() => void balancer.close());
+  await once(balancer, 'listening');
+  return `http://localhost:${(balancer.address() as AddressInfo).port}`;
+}
+
+interface Table {
+  id: string;
+  players: Player[];
+  pages: Page[];
+}
+
+/** Two players whose entries are paid. */
+async function fill({ api }: RunningServer): Promise<Table> {
+  const players = await Promise.all([Player.join(api), Player.join(api)]);
+  let id = '';
+  for (const player of players) {
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
+    ({ mesaId: id } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
+  }
+  await players[0]!.ask(api, raceAtBase, { mesaId: id });
+  for (const player of players) {
+    const charge = await player.ask(api, chargeSeat, { mesaId: id });
+    const transfer = { token: api.game.chain!.token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    const assinatura = await player.pay(api, transfer);
+    await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
+  }
+  return { id, players, pages: [] };
+}
+
+test('tables of two pages each', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'node-'));
+  const node = await start({ DATA: data });
+  const { seed, treasury } = await openKeys(join(data, 'chain.log'));
+  const key = Buffer.concat([sha256(`${seed} treasury`), Buffer.from(await crypto.subtle.exportKey('raw', treasury.keyPair.publicKey))]);
+  const settings = {
+    DATABASE_URL: await postgres.database(), SOLANA_RPC: node.address, TOKEN_MINT: node.api.game.chain!.token.mint,
+    TREASURY_KEY: getBase58Decoder().decode(key), WAGERS: '1',
+  };
+  const [first, second] = await Promise.all([start(settings), start(settings)]);
+  const { read, close } = await openDatabase(settings.DATABASE_URL, [], []);
+  const hostOf = async ({ id }: Table): Promise<string> => {
+    const [table] = await read<{ host: string }>('select host from stake_tables where id = $1', id);
+    return table!.host.split('#')[0]!;
+  };
+
+  const balancer = await balance([first, second]);
+  const come = async (table: Table, seat: number): Promise<void> => {
+    const entry = { token: table.players[seat]!.token, mesaId: table.id };
+    table.pages[seat] = new Page((guest) => lineTo(balancer, guest), clock, () => 0, entry);
+    await new Promise((next) => setTimeout(next, 300));
+  };
+  const tables = [await fill(first), await fill(second), await fill(first)];
+  for (const seat of [0, 1]) await come(tables[0]!, seat);
+  // Somebody else has a turn: the next table begins at the other server.
+  await fetch(balancer);
+  for (const seat of [0, 1]) await come(tables[1]!, seat);
+  // Both at once, each at another server.
+  await Promise.all([come(tables[2]!, 0), come(tables[2]!, 1)]);
+  const ticksOf = (): number[] => tables.flatMap(({ pages }) => pages.map(({ race }) => race?.race.ticks ?? 0));
+  await expect.poll(() => Math.min(...ticksOf())).toBeGreaterThan(600);
+  expect(new Set(await Promise.all(tables.map(hostOf)))).toEqual(new Set([first.address, second.address]));
+
+  first.process.kill('SIGTERM');
+  await expect.poll(() => isFit(first)).toBe(false);
+  await expect(tables[0]!.players[0]!.ask(first.api, takeSeat, { modo: 'duel', piloto: 'luna' })).rejects.toMatchObject({ code: 'SERVER_LEAVES' });
+  // Loaded anew, they all reach the server that stays.
+  for (const table of tables) {
+    table.pages[0]!.close();
+    await come(table, 0);
+  }
+  const next = await fill(second);
+  for (const seat of [0, 1]) await come(next, seat);
+
+  for (const { pages } of tables) {
+    await expect.poll(() => pages.every(({ end }) => end?.resultado)).toBe(true);
+    expect(new Set(pages.map(({ race }) => fingerprint(race!.race))).size).toBe(1);
+    expect(pages.map(({ errors }) => errors)).toEqual([[], []]);
+  }
+  if (first.process.exitCode === null) await once(first.process, 'exit');
+  expect(first.process.exitCode).toBe(0);
+  expect(await hostOf(next)).toBe(second.address);
+  await expect.poll(() => read('select memo from payouts where paid = 0')).toEqual([]);
+  expect(await read('select amount from payouts')).toEqual(tables.map(() => ({ amount: '19000000000' })));
+  await close();
+});
