@@ -2,7 +2,6 @@
 // word: a page may be closed at the flag, and a phone be without a line for days.
 import type { RaceLog } from '../sim/recorder.ts';
 import { messageOf, semErro } from '../ui/attempt.ts';
-import { inTurn } from '../ui/load-order.ts';
 import { RequestError } from '../ui/request.ts';
 import { local } from '../ui/store.ts';
 import { toast } from '../ui/toast.ts';
@@ -65,9 +64,9 @@ export function outbox<Kind extends Result, Answer>(way: string, how: Way<Kind, 
 }
 
 /** Whatever other pages have left goes now, and when a line comes back. */
-export function setUpOutbox(): void {
+export function startSending(): void {
   addEventListener('online', () => void sendAll());
-  if (waiting().length > 0) void inTurn('quiet', sendAll);
+  void sendAll();
 }
 
 /** Nobody thinks of that race any more. */

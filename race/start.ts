@@ -9,9 +9,9 @@ import { Recorder } from '../sim/recorder.ts';
 import { sim } from '../sim/sim.ts';
 import { semErro } from '../ui/attempt.ts';
 import { parametro } from '../ui/parameter.ts';
+import { T } from '../ui/translate.ts';
 import { aplicarIdentidade } from './identity.ts';
 import type { RaceKind } from './kinds/kind.ts';
-import { ranked } from './kinds/ranked.ts';
 import { practice } from './kinds/solo.ts';
 import { liberada, furthestCity, trackDef } from './profile.ts';
 import { chosenMode, state } from './state.ts';
@@ -24,6 +24,12 @@ import { takeSeed } from './seed.ts';
 const HARNESS_SKILL = 0.94;
 const HARNESS_SEED = 4242;
 
+/** Races that count come when nothing else is wanted, or when one is to begin. */
+export const counted = () =>
+  import('./counted.ts').catch(() => {
+    throw new Error(T('The server did not answer. Try again in a moment.'));
+  });
+
 /** The race that is chosen on the page: free, unless an entry was paid for it. A server may have issued another one. */
 export function startRace(kind: RaceKind = practice, issued?: RankedRace['race']): void {
   if (issued) return start(kind, issued);
@@ -31,12 +37,6 @@ export function startRace(kind: RaceKind = practice, issued?: RankedRace['race']
   const { id, laps } = trackDef(state.stage);
   const seed = state.pendingSeed ?? takeSeed(id);
   start(kind, { track: id, seed, driver: state.driver, field: chosenMode().field, laps, upgrades: upgPagos() });
-}
-
-/** The race that the server issued for the chosen city. */
-export function startRanked(issued: RankedRace): void {
-  const { track, seed, driver, field, laps, upgrades } = issued.race;
-  start(ranked(issued), { track, seed, driver, field, laps, upgrades });
 }
 
 /** Raises for an unknown driver or track, before anything on the page has changed. */

@@ -21,11 +21,11 @@ async function open(...answers: ((result: { raceId: string }) => Promise<unknown
   vi.doMock('../wallet/solana-config.ts', () => ({ solana: { SERVER: '/' } }));
   // A page knows the errors of its own modules.
   vi.doMock('../ui/request.ts', () => ({ RequestError }));
-  const { outbox, setUpOutbox } = await import('../race/outbox.ts');
+  const { outbox, startSending } = await import('../race/outbox.ts');
   const send = vi.fn(answer);
   for (const one of answers) send.mockImplementationOnce(one as typeof answer);
   const made = outbox('test', { send: send as never, tell: (_, words) => void told.push(String(words)) });
-  setUpOutbox();
+  startSending();
   return { send, told, outbox: made as unknown as Page['outbox'] };
 }
 

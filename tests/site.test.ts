@@ -15,7 +15,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^render\/views\//, 60],
   [/^scenery\/dressing\//, 40],
   [/^screens\//, 60],
-  [/^(race\/hud|shell|render\/debug)/, 5],
+  [/^(race\/(hud|counted)|shell|render\/debug)/, 5],
   [/^race\/table\//, 15],
   [/^wallet\//, 30],
   // Other people's wallets: only for players who choose one.

@@ -1,5 +1,5 @@
 // A ranked race begins: the server issues it before the page leaves its screen, so a refusal is heard in time.
-import { garantirCidadeLiberada, startRanked } from '../../race/start.ts';
+import { counted, garantirCidadeLiberada, startRace } from '../../race/start.ts';
 import { trackDef } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
 import { messageOf } from '../../ui/attempt.ts';
@@ -29,9 +29,10 @@ export async function correrPeloRanking(): Promise<void> {
   garantirCidadeLiberada();
   const { screen, stage, driver } = state;
   try {
+    const { ranked } = await counted();
     const issued = await ranking.emitir(trackDef(stage).id, driver, FIELD);
     // Whoever went elsewhere meanwhile is not pulled into a race.
-    if (state.screen === screen) startRanked(issued);
+    if (state.screen === screen) startRace(ranked(issued), issued.race);
   } catch (error) {
     toast(T(messageOf(error)), 'harm');
   } finally {

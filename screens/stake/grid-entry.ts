@@ -11,9 +11,8 @@ import { CONFIG } from '../../wallet/config.ts';
 import { paidEntryLocks } from './locks.ts';
 import type { RaiseRound } from '../tables/bid.ts';
 import { element } from '../../ui/page.ts';
-import { paid, prizes } from '../../race/kinds/paid.ts';
 import { fetchTables } from './table-modes.ts';
-import { startRace } from '../../race/start.ts';
+import { counted, startRace } from '../../race/start.ts';
 import { updateStakeNote } from './stake.ts';
 import { chosenMode, state } from '../../race/state.ts';
 import { activeWager, refreshWallet, wallet } from '../../wallet/connection.ts';
@@ -74,6 +73,7 @@ async function payAndRace(mode: ModeDef): Promise<void> {
   try {
     // Without its room there is no raise round, and the entry stands.
     if ((await tablesHere().catch(console.warn)) === false) return;
+    const { paid, prizes } = await counted();
     const bet = (globalThis.ZNK_BID && (await raise(globalThis.ZNK_BID, mode))) || mode.entry;
     button.disabled = true;
     button.textContent = T('SIGNING…');
