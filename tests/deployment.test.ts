@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { issueRace, sendRace } from '../protocol/ranked.ts';
+import { openDatabase } from '../server/database.ts';
 import { readSetup } from '../server/setup.ts';
 import { buildServer } from '../tools/release.ts';
 import { drive, Player } from './player.ts';
@@ -40,6 +41,10 @@ test('it serves, judges a race, and leaves when it is told to', async () => {
   expect(await isFit()).toBe(200);
   const player = await Player.race(api, 'Luna');
   const race = await player.ask(api, issueRace, { track: 'seoul', driver: 'luna' });
+  // Nobody waits here for a race's own time.
+  const { read, close } = await openDatabase(settings.DATABASE_URL, [], []);
+  await read('update ranked_races set issued_at = issued_at - $1', 10 * 60_000);
+  await close();
   expect(await player.ask(api, sendRace, { raceId: race.raceId, log: drive(race).log })).toMatchObject({ contabilizada: true });
 
   server.kill('SIGTERM');
