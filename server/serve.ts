@@ -37,7 +37,7 @@ export interface Place {
 
 /** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
 export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
-  const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true }));
+  const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
   const answer = api && getRequestListener(api.fetch);
   const server = createServer((request, response) => {
     if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || request.url?.startsWith('/api/'))) {

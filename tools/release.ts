@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, relative, resolve } from 'node:path';
-import { brotliCompressSync } from 'node:zlib';
+import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
@@ -91,12 +91,21 @@ export async function buildRelease(outdir: string): Promise<void> {
   for (const file of tables) {
     mkdirSync(dirname(`${outdir}/assets/${file}`), { recursive: true });
     cpSync(`public/assets/${file}`, `${outdir}/assets/${file}`);
-    writeFileSync(`${outdir}/assets/${file}.br`, brotliCompressSync(readFileSync(`public/assets/${file}`)));
+    pack(`${outdir}/assets/${file}`);
   }
-  const packed = files.filter((file) => /\.(js|css|html)$/.test(file));
-  for (const file of packed) writeFileSync(`${file}.br`, brotliCompressSync(readFileSync(file)));
-  const parts = [...files, ...packed.map((file) => `${file}.br`)].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));
+  const packed = files.filter((file) => /\.(js|css|html)$/.test(file)).flatMap(pack);
+  const parts = [...files, ...packed].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));
   writeFileSync(`${outdir}/${PARTS}`, JSON.stringify(parts));
+}
+
+/** Puts the packed forms beside a file, and names them. Browsers take the better one over secure lines only. */
+function pack(file: string): string[] {
+  const content = readFileSync(file);
+  const forms = [[`${file}.br`, brotliCompressSync(content)], [`${file}.gz`, gzipSync(content)]] as const;
+  return forms.map(([name, packed]) => {
+    writeFileSync(name, packed);
+    return name;
+  });
 }
 
 /** The page's own scripts and styles change their addresses with what they hold. */
