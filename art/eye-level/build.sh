@@ -21,5 +21,5 @@ python3 pack.py "$work"/launcher/muzzo*.png "$out"/cars --scale 0.5 --prefix lan
 python3 pack.py "$work"/launcher/baia*.png "$out"/cars --scale 0.5
 cp baia-capo.json "$out"/cars
 blend roadside.py -- "$work/props"
-python3 pack.py "$work"/props/*.png "$out"/visao/props --scale 0.5 --crop tight --table "$out"/visao/props.json
+python3 pack.py "$work"/props/*.png "$out"/visao/props --scale 0.5 --crop tight --centred poste grua --table "$out"/visao/props.json
 python3 proof.py "$out" "$work/proof.webp"

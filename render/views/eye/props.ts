@@ -1,15 +1,19 @@
-// Vehicles and gear beside the road as a box of two photos: the side that one sees, and the front or the back.
+// Vehicles and gear beside the road. A box is folded from two photos: the side that one sees, and the front or the back.
 
+import { clamp } from '../../../maths/numbers.ts';
+import { shrunk } from '../../baked.ts';
 import { lazyData } from '../../data-file.ts';
 import { lightOf, shine } from '../../effects/light.ts';
 import { assetUrl, lazyImage } from '../../images.ts';
 import type { RoadsideThing } from '../../scenery.ts';
-import type { Context } from '../../view.ts';
+import { withState, type Context } from '../../view.ts';
 import { pinta, type Place } from './batch.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
 import { emPerspectiva } from './warp.ts';
 import { mundo } from './world.ts';
 
+/** What is no box stands there in one of its five views, or the mirror image of one. */
+const WHOLE = new Set(['satVan', 'guincho', 'carrinho', 'tenda', 'telao', 'grua', 'torreCam', 'torreLuz', 'poste', 'cones', 'pneus', 'extintor']);
 /** The photos of a thing, its nose to the left: front, left side and back; between them two that a box doesn't need. */
 const FRONT = 0;
 const SIDE = 2;
@@ -26,7 +30,7 @@ const photos = lazyData<Record<string, readonly { w: number; h: number }[] | und
 
 type Axis = readonly [x: number, z: number];
 
-/** Where a thing's nose points: along the road, half of them each way. */
+/** Where a thing's nose points: along the road, half of them each way. Street lamps reach over it. */
 const axes = new WeakMap<RoadsideThing, Axis>();
 
 function axisOf(thing: RoadsideThing): Axis {
@@ -34,7 +38,8 @@ function axisOf(thing: RoadsideThing): Axis {
   if (!axis) {
     const { u, tan } = mundo.track.project(thing.x, thing.z);
     const way = thing.flip === u < 0 ? 1 : -1;
-    axes.set(thing, (axis = [tan.x * way, tan.z * way]));
+    axis = thing.t === 'poste' ? [-tan.z * Math.sign(u), tan.x * Math.sign(u)] : [tan.x * way, tan.z * way];
+    axes.set(thing, axis);
   }
   return axis;
 }
@@ -71,6 +76,12 @@ export function propVisao(g: Context, thing: RoadsideThing): boolean {
     const [l, w] = [0.55 * long * share, 0.6 * wide * share];
     pinta(g, [at(l, w), at(l, -w), at(-l, -w), at(-l, w)].map(([px, pz]): Place => [px, 0, pz]), color);
   }
+  if (WHOLE.has(t)) {
+    const view = Math.round((4 * Math.acos(clamp(facing, -1, 1))) / Math.PI);
+    stand(g, photo(t, view) ?? side, x, z, metre, right > 0);
+    g.globalAlpha = alpha;
+    return true;
+  }
   const face = (im: HTMLImageElement | null, from: [number, number], to: [number, number]): void => {
     if (im) emPerspectiva(g, im, [...from, ...to, -EDGE * metre, high - EDGE * metre]);
   };
@@ -87,6 +98,19 @@ export function propVisao(g: Context, thing: RoadsideThing): boolean {
   if (t === 'ambulancia') beacon(g, [...at(0.2 * long, 0)], 0.95 * high, Math.sin(9 * cam.tempo + thing.fase) > 0);
   g.globalAlpha = alpha;
   return true;
+}
+
+/** A picture upright on the ground, or its mirror image. */
+function stand(g: Context, im: HTMLImageElement, x: number, z: number, metre: number, mirrored: boolean): void {
+  const p = paraCamera(x, 0, z);
+  const [px, py] = tela(p);
+  const { picture, scale } = shrunk(im, (metre * cam.F) / p[1]);
+  const [w, h] = [picture.width * scale, picture.height * scale];
+  withState(g, () => {
+    g.translate(px, py);
+    if (mirrored) g.scale(-1, 1);
+    g.drawImage(picture, -w / 2, (EDGE * metre * cam.F) / p[1] - h, w, h);
+  });
 }
 
 const photo = (t: string, view: number): HTMLImageElement | null => lazyImage(assetUrl(`visao/props/${t}_${view}.webp`));
