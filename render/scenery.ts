@@ -129,7 +129,9 @@ export interface Scenery {
   /** Rain, snow and lightning over the frame. Where the horizon is a pixel row in it, drops burst below and bolts strike there. */
   chover(g: Context, dt: number, horizon?: number): void;
   nevar(g: Context, dt: number): void;
-  trovejar(g: Context, dt: number, horizon?: number): void;
+  trovejar(g: Context, dt: number): void;
+  /** The bolt of lightning alone, which stands behind the world. */
+  paintBolt(g: Context, horizon: number): void;
   /** Where the camera is `countdown` seconds before the start on its way to (x, z); null once it is there. */
   voo(car: Vehicle, countdown: number, x: number, z: number): FlightPose | null;
 }

@@ -51,7 +51,7 @@ import type { SceneTree, TreeShadow } from './trees/place.ts';
 import { desenhaArvore } from './trees/tree.ts';
 import type { SceneView } from './view.ts';
 import { escolherClima, noiteReal } from './weather/choose.ts';
-import { trovejar, type Lightning } from './weather/lightning.ts';
+import { paintBolt, trovejar, type Lightning } from './weather/lightning.ts';
 import { paintFloodlights, type Lamp } from './weather/night.ts';
 import type { Cloud } from './weather/overlays.ts';
 import { chover, type RainDrop, type Splash } from './weather/rain.ts';
@@ -325,8 +325,12 @@ export class Cenario
     nevar(this, g, dt);
   }
 
-  trovejar(g: Context, dt: number, horizon?: number): void {
-    trovejar(this, g, dt, horizon);
+  trovejar(g: Context, dt: number): void {
+    trovejar(this, g, dt);
+  }
+
+  paintBolt(g: Context, horizon: number): void {
+    paintBolt(this, g, horizon);
   }
 
   chover(g: Context, dt: number, horizon?: number): void {

@@ -26,7 +26,8 @@ const PASSES = [
   { width: 2.2, color: '255,255,255', alpha: 1 },
 ];
 
-export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Context, frameTime: number, horizon?: number): void {
+/** The light that it throws over everything. */
+export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Context, frameTime: number): void {
   const { W, H } = scene.R;
   const dt = Math.min(0.1, Math.max(0, frameTime));
   const flash = (scene.raio ??= { prox: 2 + 5 * Math.random(), t: 9, x: 0.5, d: 0.5, cam: null });
@@ -34,15 +35,19 @@ export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Co
   flash.t += dt;
   if (flash.prox <= 0) strike(flash);
   if (flash.t > 0.9) return;
+  const light = brightness(flash);
+  if (light <= 0.01) return;
+  g.fillStyle = `rgba(205,215,255,${Math.min(0.6, light * (0.55 - 0.3 * flash.d)).toFixed(3)})`;
+  g.fillRect(0, 0, W, H);
+}
 
-  let light = Math.exp(-9 * flash.t);
-  if (flash.t > 0.12) light += 0.7 * Math.exp(-11 * (flash.t - 0.12));
-  if (light > 0.01) {
-    g.fillStyle = `rgba(205,215,255,${Math.min(0.6, light * (0.55 - 0.3 * flash.d)).toFixed(3)})`;
-    g.fillRect(0, 0, W, H);
-  }
-  if (horizon === undefined || horizon < 0.08 * H || flash.t > 0.4) return;
-  const alpha = Math.min(1, light) * (1 - 0.4 * flash.d);
+/** It flickers once. */
+const brightness = ({ t }: Lightning): number => Math.exp(-9 * t) + (t > 0.12 ? 0.7 * Math.exp(-11 * (t - 0.12)) : 0);
+
+/** The bolt, down to the horizon: before it is painted whatever stands there. */
+export function paintBolt({ R: { W, H }, raio: flash }: Pick<Surface, 'R'> & { raio?: Lightning }, g: Context, horizon: number): void {
+  if (!flash || horizon < 0.08 * H || flash.t > 0.4) return;
+  const alpha = Math.min(1, brightness(flash)) * (1 - 0.4 * flash.d);
   if (alpha >= 0.03) drawBolt(g, boltOf(flash, W, Math.min(0.95 * horizon, H)), alpha, Math.max(0.6, H / 1080));
 }
 

@@ -16,7 +16,8 @@ function cover(): Picture {
     const pixels = g.createImageData(SIDE, SIDE);
     for (let i = 0; i < SIDE * SIDE; i++) {
       const [x, y] = [(i % SIDE) / SIDE, Math.floor(i / SIDE) / SIDE];
-      const depth = 0.5 * lumps(x, y, 6) + 0.36 * lumps(x, y, 19) + 0.14 * lumps(x, y, 64);
+      // Turned against each other, so that no lump shows its square.
+      const depth = 0.5 * lumps(x, y, 6) + 0.3 * lumps(x + y, y - x, 13) + 0.2 * lumps(2 * x + y, 2 * y - x, 9);
       const lit = 226 + 48 * (depth - lumps(x - 0.02, y - 0.02, 19) * 0.5);
       pixels.data.set([lit - 10, lit - 3, lit + 6, 255 * Math.min(0.92, Math.max(0.12, (depth - 0.3) * 5))], 4 * i);
     }

@@ -3,6 +3,7 @@
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
 import { cam, LONGE, perto } from './camera.ts';
+import { snows } from './weather.ts';
 import { texturaChao, texturas, TEX_LONGE, type TexturedGround } from './textures.ts';
 import { mundo, type Area } from './world.ts';
 
@@ -22,12 +23,16 @@ const RUBBER = 220;
 const GRAVEL = 1 / 90;
 const LOOK = {
   grass: ['#4f7d39', '#5a8a43'],
+  snow: ['#cfd6de', '#d6dce3'],
   gravel: ['#ad9b78', '#b3a17f'],
   asphalt: ['#45464a', '#434448'],
   street: '#54555b',
   rubber: 'rgba(12,12,14,0.065)',
   sheen: 'rgba(255,255,255,0.018)',
 } as const;
+
+/** What grows beside the road, and how much of it is seen through the snow. */
+const nature = (): { look: 'grass' | 'snow'; seen: number } => (snows() ? { look: 'snow', seen: 0.16 } : { look: 'grass', seen: 1 });
 
 /** Fills the road along centreline points that follow each other, from one offset to another, both to the left. As one polygon it has half the edges, and no seams. */
 export function faixa(g: Context, way: readonly number[], u0: number, u1: number, color: string, height = 0): void {
@@ -60,7 +65,8 @@ export function desenhaTerra(g: Context): void {
   if (textured) {
     // A second, larger copy breaks up the repetition.
     const around = square(TEX_LONGE + 10);
-    texturaChao(g, [{ name: 'grama', at: around, metres: 3.6, alpha: 0.9 }, { name: 'grama', at: around, metres: 23, alpha: 0.3 }]);
+    const { seen } = nature();
+    texturaChao(g, [{ name: 'grama', at: around, metres: 3.6, alpha: 0.9 * seen }, { name: 'grama', at: around, metres: 23, alpha: 0.3 * seen }]);
   }
   abreLote(g);
   for (const area of mundo.chao) if (area.paved || !textured) paintArea(g, area);
@@ -76,10 +82,10 @@ function square(half: number): number[] {
   return [x0, z0, x1, z0, x1, z1, x0, z0, x1, z1, x0, z1];
 }
 
-function paintArea(g: Context, { o, cx, cz, r, cor }: Area): void {
+function paintArea(g: Context, { o, cx, cz, r, cor, grown }: Area): void {
   if (!perto(cx, cz, LONGE + r, r)) return;
   for (const [x, z] of o.p) corner(x, 0, z);
-  fill(g, cor);
+  fill(g, grown && snows() ? LOOK.snow[1] : cor);
 }
 
 function paintStreet(g: Context, [ax, az]: readonly number[], [bx, bz]: readonly number[], w: number): void {
@@ -116,14 +122,15 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
   const runOff = wall > side + 0.5;
   const flat = ({ d2 }: Strip): boolean => !textured || d2 > COVERED ** 2;
   const grounds: Record<'grama' | 'brita' | 'asfalto', TexturedGround> = {
-    grama: { name: 'grama', at: [], metres: 3.2, alpha: 0.9 },
+    grama: { name: 'grama', at: [], metres: 3.2, alpha: 0.9 * nature().seen },
     brita: { name: 'brita', at: [], metres: 2.4, alpha: 0.95 },
     asfalto: { name: 'asfalto', at: [], metres: 3, alpha: 1 },
   };
 
   const isGravel = ({ i }: Strip): boolean => Math.abs(v[i]!.c) > GRAVEL;
-  const ground = (strip: Strip): 'gravel' | 'grass' => (isGravel(strip) ? 'gravel' : 'grass');
-  const sides = (way: readonly number[], look: 'gravel' | 'grass', shade: 0 | 1): void => {
+  const beside = nature().look;
+  const ground = (strip: Strip): 'gravel' | 'grass' | 'snow' => (isGravel(strip) ? 'gravel' : beside);
+  const sides = (way: readonly number[], look: 'gravel' | 'grass' | 'snow', shade: 0 | 1): void => {
     // In sharp bends the inner side folds: as one polygon it would have holes.
     const parts = look === 'gravel' ? way.slice(1).map((j, k) => [way[k]!, j]) : [way];
     for (const part of parts) {
@@ -138,8 +145,8 @@ function paintRoad(g: Context, strips: readonly Strip[], textured: boolean): voi
   for (const strip of textured ? strips : []) {
     const { i, j, d2 } = strip;
     if (d2 >= TEX_LONGE ** 2) continue;
-    const beside = grounds[isGravel(strip) ? 'brita' : 'grama'].at;
-    if (runOff) for (const [u0, u1] of [[-wall, -side], [side, wall]] as const) lay(beside, i, j, u0, u1);
+    const { at } = grounds[isGravel(strip) ? 'brita' : 'grama'];
+    if (runOff) for (const [u0, u1] of [[-wall, -side], [side, wall]] as const) lay(at, i, j, u0, u1);
     lay(grounds.asfalto.at, i, j, -A - 0.05, A + 0.05);
   }
 

@@ -13,9 +13,8 @@ interface Bend {
   high: number;
 }
 
-/** Upright slices: pixels that one has at least, and how many there are at most. And what lies around the thing: its shadow, its flames. */
-const SLICE = 14;
-const MOST = 22;
+/** Pixels by which an upright slice may stand off the next: more would be seen as steps. And what lies around the thing: its shadow, its flames. */
+const STEP = 0.8;
 const AROUND = 0.35;
 
 let scratch: Context | null = null;
@@ -31,7 +30,7 @@ export function keystone(g: Context, left: number, wide: number, { x, ground, ta
   scratch.clearRect(0, 0, w, h);
   scratch.translate(-x0, -y0);
   paint(scratch);
-  const slice = Math.max(SLICE, Math.ceil(w / MOST));
+  const slice = Math.max(2, Math.floor((2 * STEP) / Math.abs(high - low)));
   for (let from = 0; from < w; from += slice) {
     const shown = Math.min(slice + 1, w - from);
     const middle = x0 + from + slice / 2;

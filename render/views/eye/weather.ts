@@ -2,7 +2,10 @@
 
 import type { Scenery } from '../../scenery.ts';
 import { withState, type Context } from '../../view.ts';
-import { horizonte } from './camera.ts';
+import { cam, horizonte } from './camera.ts';
+
+/** Whether snow lies on the land. */
+export const snows = (): boolean => Boolean(cam.R?.cena?.clima?.neve);
 
 /** It doesn't shake with the world. A fault in it costs no more than the rest of it. */
 export function tempo(g: Context, W: number, H: number, cena: Scenery | null, dt: number): void {
@@ -18,7 +21,7 @@ export function tempo(g: Context, W: number, H: number, cena: Scenery | null, dt
       }
       if (clima.chuva > 0) cena.chover(g, step, horizonte());
       if (clima.neve) cena.nevar(g, step);
-      if (clima.raios) cena.trovejar(g, step, horizonte());
+      if (clima.raios) cena.trovejar(g, step);
     });
   } catch {
     // The race goes on in better weather.

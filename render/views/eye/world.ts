@@ -25,6 +25,8 @@ export interface Area {
   turn: number;
   /** Still seen on textured grass. */
   paved: boolean;
+  /** Snow lies on it. */
+  grown: boolean;
 }
 
 export interface World {
@@ -82,7 +84,7 @@ export function monta(track: Track): World {
     }),
     s: track.dist,
     zeb: kerbs(track.curv, track.dist, track.n),
-    chao: (scene?.chao ?? []).map((o) => areaOf(o, COR_CHAO[o.k] ?? OTHER_GROUND, PAVED.has(o.k))),
+    chao: (scene?.chao ?? []).map((o) => areaOf(o, COR_CHAO[o.k] ?? OTHER_GROUND, PAVED.has(o.k), !PAVED.has(o.k))),
     agua: (scene?.agua ?? []).map((o) => areaOf(o, WATER)),
     predios: (scene?.predios ?? []).filter(clear).map((o) => areaOf(o)),
     arquib: (scene?.arquibancadas ?? []).filter(clear).map((o) => areaOf(o)),
@@ -96,11 +98,11 @@ export function monta(track: Track): World {
   return mundo;
 }
 
-function areaOf(o: Area['o'], cor = '', paved = false): Area {
+function areaOf(o: Area['o'], cor = '', paved = false, grown = false): Area {
   const cx = o.p.reduce((sum, [x]) => sum + x, 0) / o.p.length;
   const cz = o.p.reduce((sum, [, z]) => sum + z, 0) / o.p.length;
   const turn = o.p.reduce((sum, [x, z], i) => sum + x * o.p[(i + 1) % o.p.length]![1] - z * o.p[(i + 1) % o.p.length]![0], 0);
-  return { o, cx, cz, turn, r: Math.max(...o.p.map(([x, z]) => Math.hypot(x - cx, z - cz))), cor, paved };
+  return { o, cx, cz, turn, r: Math.max(...o.p.map(([x, z]) => Math.hypot(x - cx, z - cz))), cor, paved, grown };
 }
 
 /** Whether an outline keeps off the road, looked at in four places of each side. */
