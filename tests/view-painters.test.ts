@@ -17,6 +17,7 @@ import { cam, frame, horizonte, look, paraCamera, tela } from '../render/views/e
 import { carro } from '../render/views/eye/car.ts';
 import { frontFor } from '../render/views/eye/facade.ts';
 import { porticoLista } from '../render/views/eye/gantry.ts';
+import { luzesCarros } from '../render/views/eye/headlights.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { drawKept } from '../render/views/eye/kept.ts';
 import { marcasChao, scorch } from '../render/views/eye/marks.ts';
@@ -32,6 +33,7 @@ import { monta, type Area } from '../render/views/eye/world.ts';
 import { arte } from '../render/views/interior/art.ts';
 import { desenhaPortico } from '../scenery/gantry.ts';
 import type { Race } from '../sim/race.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
 import { colorAt, colorsOf, drawingContext, fileOf, pageWithoutPixels } from './drawings.ts';
 import { carAt, ovalTrack } from './sim-fixture.ts';
 
@@ -71,7 +73,7 @@ test('cars are seen from behind by drivers, however near; from above they change
 
 test('all that is on the road lies before the stand beside it, and a house behind the stand is hidden by it', () => {
   const stand = { F0: { x: 12, z: 10 }, Lv: { x: 0, z: 1 }, Dv: { x: 1, z: 0 }, comp: 100, prof: 14, h: 12 };
-  const house = { o: { p: [[34, 50], [44, 50], [44, 60], [34, 60]] }, cx: 39, cz: 55, r: 7, cor: '', turn: -200, paved: false } as Area;
+  const house = { o: { p: [[34, 50], [44, 50], [44, 60], [34, 60]] }, cx: 39, cz: 55, r: 7, cor: '', turn: -200, paved: false, grown: false } as Area;
   const list: ViewItem[] = [];
   const add = (name: string, k: Kind, x: number, z: number): void => void list.push({ d: z, k, x, z, paint: () => name });
   const names = new Map<ViewItem['paint'], string>();
@@ -198,6 +200,21 @@ test('displays take turns, also where frames are slow, and a new one is there at
   // One that has gone keeps nobody waiting.
   for (let frame = 0; frame < 3; frame++) show(20 + frame * 0.15, 'wheel');
   expect(painted.slice(8)).toEqual(['wheel', 'wheel', 'wheel']);
+});
+
+test('headlights of other cars lie on the road as fans; before a driver her own would be panes', () => {
+  const track = ovalTrack();
+  monta(track);
+  const [hero, other] = [carAt(track, 20), carAt(track, 60)];
+  Object.assign(cam, { x: hero.x, z: hero.z });
+  look(hero.yaw, 0.05);
+  const fans = (inside: Vehicle | null): number => {
+    const { g, drawn } = drawingContext();
+    luzesCarros(g, { cars: [hero, other] } as Race, 1, inside);
+    return drawn.fills.reduce((sum, { shapes }) => sum + shapes.length, 0);
+  };
+  expect(fans(hero)).toBeGreaterThan(20);
+  expect(fans(null)).toBeGreaterThan(1.5 * fans(hero));
 });
 
 test('the missile before the windscreen stays in its column however the camera lags behind the car', async () => {

@@ -2,9 +2,14 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import type { DrawnCar } from '../../cars/car-view.ts';
 import type { Context } from '../../view.ts';
-import { cam, dobra, paraCamera, tela } from './camera.ts';
+import { cam, paraCamera, tela } from './camera.ts';
+import { isBehindPanel } from './gantry.ts';
 import { bolha } from './ground-light.ts';
+import { isHidden } from './hidden.ts';
+import { cruza } from './reorder.ts';
+import { mundo } from './world.ts';
 
 /** Metres up to which they are seen; where they sit, in halves of the hull and in metres up; the metres that they shine around them. */
 const REACH = 190;
@@ -19,36 +24,35 @@ const WHITE = '255,240,214';
 
 /** `inside` is the car from which one looks, if it is one. */
 export function lampadas(g: Context, race: Race, inside: Vehicle | null, strength: number, wet: boolean): void {
-  const cars = race.cars
-    .filter((car) => car !== inside && !(car.wiped > 0))
-    .map((car) => ({ car, p: paraCamera(car.x, car.y || 0, car.z) }))
-    .filter(({ p }) => p[1] > 4 && p[1] < REACH);
-  for (const { car, p } of cars) {
-    // A nearer car stands before them.
-    const hidden = cars.some((other) => other.p[1] < p[1] - 3 && Math.abs(other.p[0] / other.p[1] - p[0] / p[1]) < other.car.cfg.hullHW / other.p[1]);
-    if (!hidden) paintEnd(g, car, strength, wet);
-  }
+  const around = race.cars.filter((car) => car !== inside && !(car.wiped > 0));
+  for (const car of around) paintEnd(g, car, around, strength, wet);
 }
 
-function paintEnd(g: Context, car: Vehicle, strength: number, wet: boolean): void {
-  const turned = Math.cos(dobra(car.yaw - Math.atan2(car.x - cam.x, car.z - cam.z)));
-  if (Math.abs(turned) < SEEN) return;
+/** They sit where the car's picture shows them: it is flat, and turned in steps. */
+function paintEnd(g: Context, car: DrawnCar, around: readonly Vehicle[], strength: number, wet: boolean): void {
+  const { x, y = 0, z, yaw, _pose: pose } = car;
+  const middle = paraCamera(x, y, z);
+  if (pose === undefined || middle[1] < 2 || middle[1] > REACH || Math.abs(Math.cos(pose)) < SEEN) return;
+  const turned = Math.cos(pose);
   const rear = turned > 0;
   const { hullHL, hullHW } = car.cfg;
-  const [sin, cos] = [Math.sin(car.yaw), Math.cos(car.yaw)];
+  const [sin, cos] = [Math.sin(yaw), Math.cos(yaw)];
   const ahead = (rear ? -1 : 1) * PLACE.ahead * hullHL;
   const alpha = strength * (rear && !(car.input.brake > 0.1) ? GLOW.rest : GLOW.brake) * Math.min(1, Math.abs(turned) * 1.4);
   for (const side of [-1, 1]) {
     const aside = side * PLACE.aside * hullHW;
-    const lamp = paraCamera(car.x + sin * ahead + cos * aside, (car.y || 0) + PLACE.up, car.z + cos * ahead - sin * aside);
-    if (lamp[1] < 2) continue;
-    const [x, y] = tela(lamp);
+    const [lx, ly, lz] = [x + sin * ahead + cos * aside, y + PLACE.up, z + cos * ahead - sin * aside];
+    const lamp = paraCamera(lx, ly, lz);
+    if (lamp[1] < 2 || isHidden(around, car, lx, ly, lz) || isBehindPanel(cam.R?.cena ?? null, [lx, ly, lz])) continue;
+    if (mundo.predios.some(({ o }) => cruza(cam.x, cam.z, lx, lz, o.p))) continue;
     const metre = cam.F / lamp[1];
+    const px = tela(middle)[0] + (ahead * Math.sin(pose) + aside * turned) * metre;
+    const py = tela(lamp)[1];
     const r = Math.max(GLOW.least, GLOW.radius * metre);
     const color = rear ? RED : WHITE;
-    bolha(g, color, x - r, y - r, 2 * r, 2 * r, alpha, 'lighter');
+    bolha(g, color, px - r, py - r, 2 * r, 2 * r, alpha, 'lighter');
     if (!wet) continue;
-    const ground = y + PLACE.up * metre;
-    bolha(g, color, x - 0.5 * r, ground - 0.2 * metre, r, WET.long * metre, alpha * WET.alpha, 'lighter');
+    const ground = py + PLACE.up * metre;
+    bolha(g, color, px - 0.5 * r, ground - 0.2 * metre, r, WET.long * metre, alpha * WET.alpha, 'lighter');
   }
 }

@@ -30,6 +30,8 @@ const BAND = 0.052;
 const CHANGE = { up: 0.7, down: 0.3 };
 /** Height of a car against its length, by art. */
 const ALTURA_CARRO: Record<string, number | undefined> = { whale: 0.34, paws: 0.27, muzzo: 0.25, mev: 0.25, luna: 0.25, ronin: 0.26 };
+/** Metres up to a car's roof. */
+export const roofOf = (car: Vehicle): number => 2 * car.cfg.hullHL * (ALTURA_CARRO[artKey(car)] ?? 0.27);
 /** The tyres in halves of the hull: forward and to the right. */
 const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as const;
 /** The flattest that the top of a car becomes. */
@@ -105,6 +107,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const height = Math.atan2(cam.y, Math.hypot(car.x - cam.x, car.z - cam.z));
   const key = artKey(car);
   const level = levelFor(car, levelsOf(key, FRAME0_YAW + delta), height);
+  if (level && !cam.espelho) car._pose = dobra(level.spr.frameYaw - FRAME0_YAW);
   const profile = SPRITES.atlas?.[key]?.frames[4];
   if (!level || !profile) return;
 
@@ -114,7 +117,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
   const near = paraCamera(car.x - Math.sin(visto) * 0.88 * reach, y, car.z - Math.cos(visto) * 0.88 * reach);
   if (near[1] < 2 * PERTO || p[1] < 1.3 * HL) return;
   const metre = (2 * HL) / (profile.w * (profile.k || 1));
-  const fit = geo(level, height, cam.F / (0.7 * near[1] + 0.3 * p[1]), metre, 2 * HL * (ALTURA_CARRO[key] ?? 0.27));
+  const fit = geo(level, height, cam.F / (0.7 * near[1] + 0.3 * p[1]), metre, roofOf(car));
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];

@@ -1,7 +1,7 @@
 // An explosion on the road: its first moment throws things about, then it burns out.
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import { BLAST_FRAMES, fxImg } from '../../effects/fx-images.ts';
+import { BLAST_FRAMES, blastImage } from '../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../effects/stage.ts';
 import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
@@ -14,6 +14,8 @@ import { scorch } from './marks.ts';
 const EXPLO_M = 12;
 /** Metres within which it shakes the camera. */
 const SHAKES = 45;
+/** What is left of its flash at night. */
+const DARK = 0.3;
 
 const random = Math.random;
 const begun = new WeakSet<Explosion>();
@@ -28,21 +30,12 @@ export function explosao(g: Context, R: Renderer, blast: Explosion, hero: Vehicl
   const depth = paraCamera(x, 0, z)[1];
   if (depth < 1) return;
   const s = cam.F / depth;
-  if (age < 0.7) luzChao(g, x, z, 10 + 6 * u, '255,150,50', 0.9 * (1 - age / 0.7));
-  if (age < 0.6) {
-    const q = age / 0.6;
-    const r = 1.5 + 27 * q ** 0.65;
-    anelChao(g, x, z, r, `rgba(255,236,205,${0.8 * (1 - q)})`, Math.max(2, s * 0.55 * (1 - q)));
-    anelChao(g, x, z, 0.82 * r, `rgba(255,150,60,${0.4 * (1 - q)})`, Math.max(1.5, s * 0.3 * (1 - q)));
-  }
-
-  const p = paraCamera(x, 1.2 + 1.6 * age, z);
-  if (p[1] < 1) return;
-  const [px, py] = tela(p);
-  const side = (cam.F / p[1]) * EXPLO_M * (0.9 + 0.35 * u);
+  const fire = fireOf(blast, age);
+  if (!fire) return;
+  const { px, py, side } = fire;
   const k = Math.min(BLAST_FRAMES - 1, Math.floor(BLAST_FRAMES * u));
   // Fire behind the fire: without a graphics card a fight has no time for it.
-  const before = k >= 3 && !drawsInSoftware() ? fxImg(`explosao_${k - 3}`) : null;
+  const before = k >= 3 && !drawsInSoftware() ? blastImage(k - 3, 0.72 * side) : null;
   if (before) {
     const w = 0.72 * side;
     withState(g, () => {
@@ -52,13 +45,38 @@ export function explosao(g: Context, R: Renderer, blast: Explosion, hero: Vehicl
       g.drawImage(before, -w / 2, -0.62 * w, w, w);
     });
   }
-  const frame = fxImg(`explosao_${k}`);
+  const frame = blastImage(k, side);
   if (frame) g.drawImage(frame, px - side / 2, py - 0.62 * side, side, side);
   if (age >= 0.32) return;
-  const flash = 1 - age / 0.32;
-  const r = s * (5 + 15 * (1 - flash));
+  const r = s * (5 + (15 * age) / 0.32);
+  // The night's darkness lies over it and would make fog of it.
+  const flash = (1 - age / 0.32) * (R.cena?.clima?.noite ? DARK : 1);
   clarao(g, '255,236,190', px, py - 0.12 * side, r, flash);
   clarao(g, '255,255,255', px, py - 0.12 * side, 0.35 * r, 0.8 * flash);
+}
+
+/** Where a fireball is on the screen, and how large; null behind the camera. */
+export function fireOf({ x, z }: Explosion, age: number): { px: number; py: number; side: number } | null {
+  const p = paraCamera(x, 1.2 + 1.6 * age, z);
+  if (p[1] < 1) return null;
+  const [px, py] = tela(p);
+  return { px, py, side: (cam.F / p[1]) * EXPLO_M * (0.9 + (0.35 * age) / EXPLO_T) };
+}
+
+/** Light and blow run over the road, under all that stands on it. */
+export function blastsOnRoad(g: Context, R: Renderer): void {
+  for (const { x, z, t0 } of R.explosoes) {
+    const age = R.time - t0;
+    const depth = paraCamera(x, 0, z)[1];
+    if (age < 0 || depth < 1) continue;
+    const s = cam.F / depth;
+    if (age < 0.7) luzChao(g, x, z, 10 + (6 * age) / EXPLO_T, '255,150,50', 0.9 * (1 - age / 0.7));
+    if (age >= 0.6) continue;
+    const q = age / 0.6;
+    const r = 1.5 + 27 * q ** 0.65;
+    anelChao(g, x, z, r, `rgba(255,236,205,${0.8 * (1 - q)})`, Math.max(2, s * 0.55 * (1 - q)));
+    anelChao(g, x, z, 0.82 * r, `rgba(255,150,60,${0.4 * (1 - q)})`, Math.max(1.5, s * 0.3 * (1 - q)));
+  }
 }
 
 /** Embers, debris and smoke, a mark on the road, and a blow for those who are near. */

@@ -9,12 +9,14 @@ import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
 import { capo, hoodCovers } from '../hood/hood.ts';
 import { lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
-import { cam, posiciona } from './camera.ts';
+import { cam, horizonte, posiciona } from './camera.ts';
 import { lampadas } from './car-lamps.ts';
+import { blastsOnRoad } from './explosion.ts';
 import { desenhaTerra } from './ground.ts';
 import { clareiaPista, luzesCarros } from './headlights.ts';
 import { marcasChao, pneusChao } from './marks.ts';
 import { paintNames } from './names.ts';
+import { fireAtNight } from './night-fire.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
 import { caixaMundo, muroPerimetro, nevoa } from './perimeter.ts';
@@ -61,7 +63,10 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   Object.assign(cam, { tempo: R.time, heroi: hero, g, W, H, R, race, dtQ: dt || 0.016, fino: R.quality > 0 && !drawsInSoftware() ? 1 : SLOW });
 
   lightInside(cena?.clima?.tom ?? null);
-  leaning(g, () => desenhaCeu(g, W, H, cena));
+  leaning(g, () => {
+    desenhaCeu(g, W, H, cena);
+    if (cena?.clima?.raios) cena.paintBolt(g, horizonte());
+  });
   withState(g, () => {
     shake(g, W, H, dt);
     // What the car hides needs no paint.
@@ -89,6 +94,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
 
 function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const { ctx: g, W, H, cena } = R;
+  const inside = m.carro ? null : hero;
   desenhaTerra(g);
   marcasAsfalto(g);
   pintaPista(g);
@@ -96,7 +102,8 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   pneusChao(g, R);
   if (!cena?.clima?.chuva) passingRoad(g, hero, dt);
   const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
-  if (light > 0) luzesCarros(g, race, light);
+  if (light > 0) luzesCarros(g, race, light, inside);
+  blastsOnRoad(g, R);
   nevoa(g, W, H);
   if (cena && !mundo.caixa) caixaMundo(cena);
   skyline(g);
@@ -107,9 +114,10 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   tempo(g, W, H, cena, dt);
   if (light > 0) {
     clareiaPista(g, hero, light);
-    lampadas(g, race, m.carro ? null : hero, light, R.wet);
+    if (cena?.clima?.noite) fireAtNight(g, R, race.cars.filter((car) => car !== inside));
+    lampadas(g, race, inside, light, R.wet);
   }
-  paintNames(g, race.cars, hero, m.carro ? null : hero, R.dot);
+  paintNames(g, race.cars, hero, inside, R.dot);
 }
 
 /** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */

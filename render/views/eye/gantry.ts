@@ -1,14 +1,16 @@
 // The gantry over the start: real posts, and the scenery's own panel of lamps, hung lower than for the view from above.
 
+import { clamp } from '../../../maths/numbers.ts';
 import type { Race } from '../../../sim/race.ts';
 import type { Renderer } from '../../renderer.ts';
 import type { Scenery } from '../../scenery.ts';
 import { withState, type Context, type GroundPoint } from '../../view.ts';
-import { quad } from './batch.ts';
-import { cam, LONGE, paraCamera, perto, prof, tela } from './camera.ts';
+import { quad, type Place } from './batch.ts';
+import { cam, LONGE, paraCamera, perto, prof, tela, type CameraPoint } from './camera.ts';
 import { clarao } from './ground-light.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { borrow, telaPersp } from './projection.ts';
+import { cruza } from './reorder.ts';
 import { giveBack } from './warp.ts';
 
 /** Metres. */
@@ -32,11 +34,7 @@ export function porticoLista(list: ViewItem[], cena: Scenery, race: Race, R: Ren
 
 function porticoV(g: Context, R: Renderer, cena: Scenery, race: Race, a: GroundPoint, b: GroundPoint): void {
   for (const { x, z } of [a, b]) caixa(g, x, z, POST.wide / 2, POST.tall);
-  const [left, right] = [paraCamera(a.x, 6, a.z), paraCamera(b.x, 6, b.z)];
-  // Passing under it, the panel leaves the screen.
-  if (left[1] <= 2 || right[1] <= 2) return;
-  const depth = (left[1] + right[1]) / 2;
-  const seen = Math.min(1, Math.max(0, cam.y > 4 ? (depth - 16) / 6 : (depth - 9) / 2.5));
+  const { left, right, depth, seen } = panelOf(a, b);
   if (seen < 0.03) return;
   const lent: Partial<Renderer> = {
     toScreen: (x, y, z) =>
@@ -52,6 +50,33 @@ function porticoV(g: Context, R: Renderer, cena: Scenery, race: Race, a: GroundP
   );
   giveBack(g);
   if (seen === 1) lampLight(g, race, tela(left), tela(right));
+}
+
+/** The ends of the panel, and how clearly it is seen: passing under it, it leaves the screen. */
+function panelOf(a: GroundPoint, b: GroundPoint): { left: CameraPoint; right: CameraPoint; depth: number; seen: number } {
+  const [left, right] = [paraCamera(a.x, 6, a.z), paraCamera(b.x, 6, b.z)];
+  const depth = (left[1] + right[1]) / 2;
+  const seen = left[1] <= 2 || right[1] <= 2 ? 0 : clamp(cam.y > 4 ? (depth - 16) / 6 : (depth - 9) / 2.5, 0, 1);
+  return { left, right, depth, seen };
+}
+
+/** Fills the panel's place, where it hangs before a depth. */
+export function hidePanel(g: Context, cena: Scenery | null, depth: number): void {
+  if (!cena?.portico) return;
+  const { a, b } = cena.portico;
+  const panel = panelOf(a, b);
+  if (panel.seen > 0.5 && panel.depth < depth) quad(g, [a.x, a.z], [b.x, b.z], PANEL.low, PANEL.low + PANEL.lowHeight, '#000');
+}
+
+/** Whether the panel hangs before a place. */
+export function isBehindPanel(cena: Scenery | null, [x, y, z]: Place): boolean {
+  if (!cena?.portico) return false;
+  const { a, b } = cena.portico;
+  const panel = panelOf(a, b);
+  const depth = prof(x, z);
+  if (panel.seen < 0.5 || panel.depth > depth || !cruza(cam.x, cam.z, x, z, [[a.x, a.z], [b.x, b.z]])) return false;
+  const height = cam.y + ((y - cam.y) * panel.depth) / depth;
+  return height > PANEL.low && height < PANEL.low + PANEL.lowHeight;
 }
 
 function lampLight(g: Context, race: Race, a: readonly [number, number], b: readonly [number, number]): void {

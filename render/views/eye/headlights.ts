@@ -29,11 +29,12 @@ const BLOCKED = 1_000_000;
 /** Where each car was last found on the lap: the search begins there. */
 const hints = new WeakMap<Vehicle, number>();
 
-export function luzesCarros(g: Context, race: Race, strength: number): void {
+/** `inside` is the car from which one looks, if it is one: right before the camera a fan would be a pane, and `clareiaPista` lights its road. */
+export function luzesCarros(g: Context, race: Race, strength: number, inside: Vehicle | null = null): void {
   const before = g.globalCompositeOperation;
   abreLote(g);
   for (const car of race.cars) {
-    if (car.wiped > 0 || car.airborne || !perto(car.x, car.z, REACH, 50)) continue;
+    if (car === inside || car.wiped > 0 || car.airborne || !perto(car.x, car.z, REACH, 50)) continue;
     const { i } = mundo.track.project(car.x, car.z, hints.get(car));
     hints.set(car, i);
     const others = race.cars.filter(

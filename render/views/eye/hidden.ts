@@ -2,9 +2,7 @@
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { cam, dobra, paraCamera, prof } from './camera.ts';
-
-/** Metres up to a car's roof. */
-const ROOF = 1.15;
+import { roofOf } from './car.ts';
 
 /** Whether a place on a car can't be seen for another car. A camera high over the road looks over most of them. */
 export function isHidden(cars: readonly Vehicle[], own: Vehicle, x: number, y: number, z: number): boolean {
@@ -20,6 +18,6 @@ export function isHidden(cars: readonly Vehicle[], own: Vehicle, x: number, y: n
     const behind = prof(car.x, car.z) + cos * hullHL + sin * hullHW;
     if (ahead < 0 || behind > depth) return false;
     if (Math.abs(right - (aside * ahead) / depth) > cos * hullHW + sin * hullHL) return false;
-    return cam.y + ((y - cam.y) * behind) / depth < (car.y || 0) + ROOF;
+    return cam.y + ((y - cam.y) * behind) / depth < (car.y || 0) + roofOf(car);
   });
 }

@@ -4,6 +4,7 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import { baked, type Picture } from '../../baked.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
+import { roofOf } from './car.ts';
 import { isHidden } from './hidden.ts';
 
 /** Metres from the camera at which a name shows, and from the road to it: from above it would lie on the next car. */
@@ -16,15 +17,15 @@ const FINE = 34;
 const RIM = 6;
 const FONT = `700 ${FINE}px 'Chakra Petch',sans-serif`;
 
-/** Metres up to what one must see of a car, or its name would stand over another. */
-const ROOF = 1;
+/** Share of a car's height up to which one must see it, or its name would stand over another. */
+const SHOWN = 0.8;
 
 /** `inside` is the car from which one looks, if it is one; `dot` is how many pixels of the frame one of the page has: on a phone they are small. */
 export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, inside: Vehicle | null, dot: number): void {
   const around = cars.filter((car) => car !== inside);
   const named = cars
     .map((car) => ({ car, depth: prof(car.x, car.z), at: placeOf(car) }))
-    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to && !isHidden(around, car, car.x, (car.y || 0) + ROOF, car.z))
+    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to && !isHidden(around, car, car.x, (car.y || 0) + SHOWN * roofOf(car), car.z))
     .sort((a, b) => a.depth - b.depth);
   const taken: Point[] = [];
   for (const { car, depth, at: [x, y] } of named) {

@@ -60,7 +60,7 @@ function shapeOf(item: ViewItem): Shape {
 }
 
 /** Whether a line on the ground crosses an outline. */
-function cruza(ax: number, az: number, bx: number, bz: number, outline: Outline): boolean {
+export function cruza(ax: number, az: number, bx: number, bz: number, outline: Outline): boolean {
   const side = (px: number, pz: number, qx: number, qz: number, x: number, z: number): boolean =>
     (qx - px) * (z - pz) - (qz - pz) * (x - px) > 0;
   return outline.some(([px, pz], i) => {
