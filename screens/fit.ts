@@ -1,8 +1,5 @@
 // Menus that lay themselves out by their own size: a page may be scaled or turned.
 
-/** By how much the page enlarges an element. */
-export const zoomOf = (element: Element): number => Number(getComputedStyle(element).zoom) || 1;
-
 /** Puts on one class after the other until what stands in the box no longer overflows it. Each leaves something out. */
 export function squeeze(root: Element, box: Element, levels: readonly string[]): void {
   root.classList.remove(...levels);

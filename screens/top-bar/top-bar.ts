@@ -7,6 +7,7 @@ import { element, onClick } from '../../ui/page.ts';
 import { setSound, soundOn } from '../../race/sound.ts';
 import { state } from '../../race/state.ts';
 import { solana } from '../../wallet/solana-config.ts';
+import { fitSplashNow } from '../title/painting.ts';
 import './top-bar.css';
 
 /** From left to right. */
@@ -16,12 +17,22 @@ const ICONS = { 'b-rank': 'trofeu', 'b-afil': 'pessoas', 'b-patro': 'megafone' }
 
 export function setUpTopBar(): void {
   for (const [id, name] of Object.entries(ICONS)) element(id).prepend(icon(name));
-  const bar = h('header', { id: 'barra' }, h('div', { id: 'barra-esq' }, ORDER.map((id) => element(id))));
+  const row = h('div', { id: 'barra-esq' }, ORDER.map((id) => element(id)));
+  const bar = h('header', { id: 'barra' }, row);
   document.body.prepend(bar);
-  const measure = (): void => document.documentElement.style.setProperty('--barra', `${bar.offsetHeight}px`);
+  const measure = (): void => {
+    // Words that would need a second line give way to their signs.
+    row.classList.remove('curta');
+    row.classList.toggle('curta', row.offsetHeight > 1.5 * element('snd').offsetHeight);
+    document.documentElement.style.setProperty('--barra', `${bar.offsetHeight}px`);
+    fitSplashNow();
+  };
   measure();
   addEventListener('resize', measure);
-  if (globalThis.ResizeObserver) new ResizeObserver(measure).observe(bar);
+  if (globalThis.ResizeObserver) {
+    const sizes = new ResizeObserver(measure);
+    for (const one of [bar, element('wallet'), element('wbal-chip')]) sizes.observe(one);
+  }
 
   // Without a server there is nobody to race against for a place.
   const server = solana.SERVER !== '';
@@ -38,6 +49,8 @@ export function setUpTopBar(): void {
   });
   paintSound();
   globalThis.ZNK_I18N?.aoTrocar(paintSound);
+  // The page's words change after this call.
+  globalThis.ZNK_I18N?.aoTrocar(() => requestAnimationFrame(measure));
 }
 
 /** Shows a button only where there is something behind it. */

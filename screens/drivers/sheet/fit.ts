@@ -1,5 +1,5 @@
 // The sheet's layouts: wide, narrow, short, low as a phone on its side, upright.
-import { squeeze, zoomOf } from '../../fit.ts';
+import { squeeze } from '../../fit.ts';
 
 interface Parts {
   title: HTMLElement;
@@ -25,8 +25,6 @@ export function medir({ host, section, root, panel, title }: Parts): void {
   for (const [name, on] of Object.entries(layout)) root.classList.toggle(name, on);
   const { retrato, baixo, estreito } = layout;
   const bar = baixo ? 44 : retrato ? 62 : 64;
-  // The row of buttons lies over every menu, in the screen's own pixels.
-  section?.style.setProperty('--zv-top', `${Math.round((baixo ? 42 : 52) / zoomOf(section))}px`);
   section?.style.setProperty('--zv-bar', `${bar}px`);
   section?.style.setProperty('--zv-up', `${retrato || baixo || estreito ? bar + 4 : 0}px`);
   squeeze(root, panel, retrato ? [] : SQUEEZE);

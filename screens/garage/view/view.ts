@@ -230,7 +230,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
   };
 
   const measure = (): void => {
-    medir({ element, secao, palco, room: background, build: build.element });
+    medir({ element, palco, room: background, build: build.element });
     sujo = true;
   };
 
