@@ -125,6 +125,7 @@ function pintar(): void {
       h('button', { role: 'tab', 'aria-selected': String(id === state.aba), disabled: must && id !== 'perfil', on: { click: () => choose(id) } }, T(label)),
     )),
   );
+  box.querySelector('[aria-selected="true"]')!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   const page = state.vendo?.wallet ?? state.aba;
   (page === shown ? refresh : refill)(body, state.vendo ? outro(state.vendo) : tab.paint());
   shown = page;

@@ -76,7 +76,7 @@ function head(id: Championship): HTMLElement {
     facts: [
       fact({ icon: 'pessoas', label: 'DRIVERS', value: drivers }),
       fact({ icon: 'trofeu', label: 'ANNOUNCED PRIZES', value: [short(pool), ' ', h('small', null, '$MUZZO')], gold: true }),
-      h('button', { class: 'fact', title: T('Refresh'), 'data-do': 'refresh', 'aria-busy': String(refreshing) }, ico('atualiza'), h('span', null, T('Updated')), h('b', null, time)),
+      h('button', { class: 'fact ui-reach', title: T('Refresh'), 'data-do': 'refresh', 'aria-busy': String(refreshing) }, ico('atualiza'), h('span', null, T('Updated')), h('b', null, time)),
     ],
   });
 }
