@@ -82,7 +82,7 @@ function build(): Picker {
     sub,
     wallets,
     busy,
-    h('a', { class: 'free', href: CRIAR_CARTEIRA, target: '_blank', rel: 'noopener noreferrer' }, 'NO WALLET YET? CREATE ONE FREE', ' →'),
+    h('a', { class: 'free ui-reach', href: CRIAR_CARTEIRA, target: '_blank', rel: 'noopener noreferrer' }, 'NO WALLET YET? CREATE ONE FREE', ' →'),
     foot,
   );
   onGain(() => {
