@@ -1,6 +1,7 @@
 // Pictures from files: asked for once, absent until they are ready, never waited for.
 
 import { HASHES } from '../ui/asset-hashes.ts';
+import { setOf } from '../ui/asset-set.ts';
 import { inNextRace } from './next-race.ts';
 
 interface Entry {
@@ -13,7 +14,7 @@ const entries = new Map<string, Entry>();
 
 /** Address of a file under assets/. It changes with the file, so that browsers may keep what they have. */
 export function assetUrl(path: string): string {
-  const hash = HASHES[path];
+  const hash = HASHES[setOf(path)];
   return `assets/${path}?${hash ? `h=${hash}` : `v=${globalThis.ZNK_BUILD ?? '1'}`}`;
 }
 

@@ -5,24 +5,31 @@ import { dirname, relative, resolve } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
+import { setOf } from '../ui/asset-set.ts';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
 
 /** Where the list of a release's parts stands. */
 const PARTS = 'parts/list.json';
 
-/** Four letters are enough to tell a file from its last version, and a thousand of them come with the title. */
-const hashOf = (file: string): string => createHash('sha256').update(readFileSync(file)).digest('base64url').slice(0, 4);
+/** Four letters are enough to tell files from their last version, and hundreds of them come with the title. */
+function hashOf(...files: string[]): string {
+  const hash = createHash('sha256');
+  for (const file of files) hash.update(readFileSync(file));
+  return hash.digest('base64url').slice(0, 4);
+}
 
-/** Each picture's address tells what it holds. Music, voices and the photos of boards have addresses of their own. */
+/** A picture's address tells what it and its set hold. Music, voices and the photos of boards have addresses of their own. */
 const assetHashes: Plugin = {
   name: 'asset-hashes',
   setup({ onLoad }) {
     onLoad({ filter: /ui[\\/]asset-hashes\.ts$/ }, () => {
-      const files = readdirSync('public/assets', { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile());
-      const hashes = files
-        .map((entry) => `${entry.parentPath}/${entry.name}`)
-        .map((file) => [relative('public/assets', file).replaceAll('\\', '/'), hashOf(file)] as const)
-        .filter(([name]) => !/^(tracks|voz|placas)\//.test(name));
+      const sets: Record<string, string[]> = {};
+      for (const entry of readdirSync('public/assets', { recursive: true, withFileTypes: true })) {
+        const file = `${entry.parentPath}/${entry.name}`;
+        const name = relative('public/assets', file).replaceAll('\\', '/');
+        if (entry.isFile() && !/^(tracks|voz|placas)\//.test(name)) (sets[setOf(name)] ??= []).push(file);
+      }
+      const hashes = Object.entries(sets).map(([set, files]) => [set, hashOf(...files.toSorted())]);
       return { contents: `export const HASHES = ${JSON.stringify(Object.fromEntries(hashes))};` };
     });
   },
