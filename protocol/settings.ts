@@ -21,6 +21,9 @@ const NONE = {
   payouts: false,
   /** Address of the game in links that players share, with a slash at its end. Empty: the page's own. */
   game: '',
+  /** The maker's web site and account on X, as title and sponsors' page link to them. */
+  site: '',
+  account: '',
   /** Address of the privacy policy. */
   privacy: '',
   /** For the apps, which carry the page in them: where the newest build is told, and where the Android app is had. */

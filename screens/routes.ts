@@ -6,7 +6,8 @@ import { offersModes } from './modes/modo.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
-import { onClick } from '../ui/page.ts';
+import { heard } from '../ui/new-view.ts';
+import { element, onClick } from '../ui/page.ts';
 import { raceHooks } from '../race/hooks.ts';
 import { allowMenuMusic } from './menu-music.ts';
 import { showResults } from './results/results.ts';
@@ -20,9 +21,10 @@ import { realWager, state, type ScreenId } from '../race/state.ts';
 import { economy } from '../race/upgrades.ts';
 
 /** Begins a game from the title: sign-up and mode picker first, where they are there. */
-export function startPressed(): void {
+export function startPressed(fullscreen = true): void {
   audio.sfx.ui();
-  goFullscreen();
+  if (fullscreen) goFullscreen();
+  heard(element('hot-start'));
   const chooseDriver = (): void => {
     buildGarage();
     show('s-garage');

@@ -95,13 +95,15 @@ export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settin
   return server ? { server, rpc: server, ...readFacts(environment) } : {};
 }
 
-function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, PRIVACY_POLICY, RELEASE_RECORD, ANDROID_APP, WAGERS }: NodeJS.ProcessEnv) {
+function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, MAKER_SITE, MAKER_ACCOUNT, PRIVACY_POLICY, RELEASE_RECORD, ANDROID_APP, WAGERS }: NodeJS.ProcessEnv) {
   return {
     mint: TOKEN_MINT ?? '',
     treasury: TREASURY ?? '',
     explorer: EXPLORER ?? '',
     launchSite: LAUNCH_SITE ?? '',
     game: GAME_ADDRESS ?? '',
+    site: MAKER_SITE ?? '',
+    account: MAKER_ACCOUNT ?? '',
     privacy: PRIVACY_POLICY ?? '',
     release: RELEASE_RECORD ?? '',
     androidApp: ANDROID_APP ?? '',

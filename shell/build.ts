@@ -41,7 +41,7 @@ function closeStoreBuild(): void {
   const style = document.createElement('style');
   style.id = 'loja-css';
   style.textContent = `
-    #b-rank, #b-afil, #b-patro, #b-perfil, #wallet, #wbal-chip, #b-connect, .tu-conn, .tu-tour, #b-share, #refbox,
+    #b-rank, #b-afil, #b-patro, #b-perfil, #wallet, #wbal-chip, #b-connect, .tu-conn, #b-share, #refbox,
     #hot-buy, #hot-connect, #hot-tour, #s-pause .note { display: none !important; }`;
   document.head.append(style);
 }

@@ -29,7 +29,7 @@ import { setUpLanguageMenu } from '../screens/top-bar/language-menu.ts';
 import { preloadPortraits } from '../screens/drivers/portraits.ts';
 import { setUpShare } from '../screens/share/arrival.ts';
 import { setUpSettings } from '../screens/settings/settings.ts';
-import { setUpTitle } from '../screens/title/title.ts';
+import { answerEarlyPress, setUpTitle } from '../screens/title/title.ts';
 import { setUpTopBar } from '../screens/top-bar/top-bar.ts';
 import { buildShop, setUpWorkshop } from '../screens/garage/workshop.ts';
 import { setUpModes } from '../screens/modes/modo.ts';
@@ -96,6 +96,7 @@ refreshWallet();
 resumeWallet();
 globalThis.ZNK_GAME = gameApi();
 applyAddress();
+answerEarlyPress();
 setUpUpdater();
 
 /** The store's build knows no token: its name goes out of the cars' names. */

@@ -1,6 +1,6 @@
 #!/bin/sh
-# Renders the title scene into public/assets: title, title-larga and their store versions.
-#   build.sh [finish]     finish: only grade and paint again, from the layers of the last run
+# Renders the title scene into public/assets: title and title-larga.
+#   build.sh [finish]     finish: only grade again, from the layers of the last run
 # Models and layers stay in TMPDIR; a model is built again when its sources change.
 set -e
 cd "$(dirname "$0")"

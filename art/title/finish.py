@@ -1,8 +1,6 @@
-"""Join the layers of the title scene, grade them, paint logo and controls, write the four files.
+"""Join the layers of the title scene, grade them, add the logo, write the two files.
 
     blender -b --factory-startup --python finish.py -- CAST.npy ROAD.npy BACK.npy LOGO.exr OUT_FOLDER
-
-Controls are painted where the page lays its hit areas; the store version has neither wallet nor links.
 """
 import os
 import sys
@@ -13,7 +11,6 @@ import numpy as np                                          # noqa: E402
 from PIL import Image                                       # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import blur, lerp, shrink, sstep                # noqa: E402
-from controls import paint                                  # noqa: E402
 from scene import BOX, FOCAL, HORIZON, WIDTH                            # noqa: E402
 from sky import SUN, sky                                    # noqa: E402
 
@@ -53,6 +50,12 @@ def scenery(back, w, h):
     haze = np.exp(-up * 34) * (0.25 + 0.75 * sstep(0.80, 1.0, near))
     img = lerp(img, np.array([0.95, 0.36, 0.16], np.float32) * lerp(0.25, 1.0, sstep(0.85, 1.0, near))[..., None], (haze * 0.34)[..., None])
     return blur(img, w * 0.0016)
+
+
+def damp(road):
+    """A wet road mirrors nothing sharply. Its own edge stays."""
+    light = blur(road, road.shape[1] * 0.005)
+    return np.concatenate([light[..., :3] / np.maximum(light[..., 3:], 1e-3) * road[..., 3:], road[..., 3:]], -1)
 
 
 def embers(w, h, n=150):
@@ -112,23 +115,18 @@ def main(cast, road, back, logo, out):
     cast, road, back = (np.load(p).astype(np.float32) for p in (cast, road, back))
     logo = cat.load(logo)
     w, h = WIDE, HIGH
-    img = over(over(scenery(back, w, h), fit(road, w, h)), place(cast))
+    img = over(over(scenery(back, w, h), fit(damp(road), w, h)), place(cast))
     img = grade(img + embers(w, h) * 0.35, w)
     img = img + (img - blur(img, 1.3)) * 0.25                 # crisp fur and edges
     img = np.clip(add_logo(img, logo, w, h), 0, 1)
     rng = np.random.default_rng(5)
     img = np.clip(img + rng.normal(size=img.shape[:2])[..., None] * 0.004, 0, 1)
     picture = lambda a: Image.fromarray((a.clip(0, 1) * 255 + 0.5).astype(np.uint8))
-    wide = picture(shrink(img, (2360, 1326)))
     x, y = (w - 1920) // 2, (h - TITLE[1]) // 2
-    mid = picture(img[y:y + TITLE[1], x:x + TITLE[0]])
-    for end, store in (("", False), ("-loja", True)):
-        art = paint(mid.copy(), store)
-        art.save(f"{out}/title{end}.webp", quality=90, method=6)
-        sides = wide.copy()
-        sides.paste(art.resize((1280, 720), Image.LANCZOS), (540, 303))
-        sides.save(f"{out}/title-larga{end}.webp", quality=72, method=6)
+    picture(img[y:y + TITLE[1], x:x + TITLE[0]]).save(f"{out}/title.webp", quality=86, method=6)
+    picture(shrink(img, (2360, 1326))).save(f"{out}/title-larga.webp", quality=72, method=6)
     print("written", flush=True)
+    os._exit(0)                                             # Blender may fall over when it cleans up
 
 
 if __name__ == "__main__":

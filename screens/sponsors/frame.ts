@@ -2,14 +2,14 @@
 import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
+import { settings } from '../../wallet/solana-config.ts';
 import { liberarGrupo } from './hold.ts';
 import { paint } from './paint.ts';
 import { holding, paints, passo, S } from './state.ts';
 
 const ETAPAS = ['Circuit', 'Boards', 'Artwork', 'Payment', 'Live'];
 
-/** Setting: the maker's web site and social account, by name. Empty ones aren't shown. */
-const LINKS = { WEB: '', X: '' };
+const LINKS = { WEB: settings.site, X: settings.account };
 
 export function setUpFrame(): void {
   fill(element('rodape-links'), Object.entries(LINKS).map(([name, href]) => href && h('a', { href, target: '_blank', rel: 'noopener noreferrer' }, name)));

@@ -2,22 +2,18 @@
 import { assetUrl, imageFailed, imageSettled } from '../../render/images.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { element } from '../../ui/page.ts';
-import { settings } from '../../ui/settings.ts';
 
 /** Until it turns out that there is no painting, its place is kept: the buttons stand where they will be. */
 export async function hangPainting(): Promise<void> {
-  // Without wallets and links their painted controls would be dead: the store's painting has none.
-  const plain = globalThis.ZNK_LOJA || !((settings.mint && settings.rpc) || settings.launchSite);
-  const edition = plain ? '-loja' : '';
   addEventListener('resize', fitSplashNow);
   for (const ending of ['webp', 'jpg', 'png']) {
-    const address = assetUrl(`title${edition}.${ending}`);
+    const address = assetUrl(`title.${ending}`);
     element('title-fit').style.backgroundImage = `url("${address}")`;
     element('s-title').style.setProperty('--capa-url', `url("${address}")`);
     fitSplashNow();
     await inTurn('s-title', () => imageSettled(address));
     if (imageFailed(address)) continue;
-    const wide = assetUrl(`title-larga${edition}.webp`);
+    const wide = assetUrl('title-larga.webp');
     await inTurn('s-title', () => imageSettled(wide));
     if (!imageFailed(wide)) element('s-title').style.setProperty('--capa-larga', `url("${wide}")`);
     return;

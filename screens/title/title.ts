@@ -1,6 +1,6 @@
 // The title: the painting, its hit areas, its keys.
 import { fill, h } from '../../ui/h.ts';
-import { solana } from '../../wallet/solana-config.ts';
+import { settings, solana } from '../../wallet/solana-config.ts';
 import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
 import { startPressed } from '../routes.ts';
@@ -13,8 +13,8 @@ import './title.css';
 
 /** From left to right, as they stand in the painting. */
 const TITLE_ORDER = ['whale', 'mev', 'luna', 'muzzo', 'paws', 'ronin'];
-/** Settings: the maker's account on X and the tour's site. An empty one takes its hit area away. */
-const TITLE_LINKS = { x: '', tour: '', buy: solana.BUY_URL };
+/** Whoever serves the page knows the addresses; without one there is no label. */
+const TITLE_LINKS = { x: settings.account, tour: settings.site, buy: solana.BUY_URL };
 
 const STEPS: Record<string, -1 | 1> = {
   arrowleft: -1, left: -1, a: -1, arrowup: -1, up: -1, w: -1,
@@ -35,7 +35,7 @@ export function setUpTitle(): void {
     fill(element(`hot-d-${id}`), h('span', null, driverById(id).name));
     onClick(`hot-d-${id}`, () => choose(id));
   }
-  for (const id of ['hot-start', 'b-start']) onClick(id, startPressed);
+  for (const id of ['hot-start', 'b-start']) onClick(id, () => startPressed());
   onClick('hot-connect', connect);
   onClick('wallet', () => {
     if (state.screen === 's-title' && element('wallet').classList.contains('live')) connect();
@@ -51,6 +51,15 @@ export function setUpTitle(): void {
   markTitleDriver();
   globalThis.fitSplashNow = fitSplashNow;
   globalThis.markTitleDriver = markTitleDriver;
+}
+
+/** What was pressed before the game had come: the page's first script has marked it. */
+export function answerEarlyPress(): void {
+  const pressed = document.querySelector('#s-title.on [aria-busy="true"]');
+  pressed?.removeAttribute('aria-busy');
+  // Browsers allow fullscreen only right after a press.
+  if (pressed?.id.endsWith('start')) startPressed(false);
+  else if (pressed) connect();
 }
 
 const connect = (): void => element('b-connect').click();

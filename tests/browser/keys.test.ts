@@ -28,6 +28,35 @@ test('on the title other keys than these start a game', async () => {
   expect(await screen(page)).toBe('s-title');
 });
 
+test.each([
+  ['a click', (page: Page) => page.locator('#hot-start').click()],
+  ['Enter', (page: Page) => page.keyboard.press('Enter')],
+])('%s that comes before the game is shown at once, and answered', async (_, press) => {
+  const page = await openPage('about:blank');
+  let deliver = (): void => {};
+  const line = new Promise<void>((go) => (deliver = go));
+  await page.route('**/game.js*', async (route) => {
+    await line;
+    await route.continue();
+  });
+  await page.goto('/', { waitUntil: 'commit' });
+  await page.locator('#hot-start').waitFor();
+  await press(page);
+  await page.locator('#hot-start[aria-busy="true"]').waitFor();
+  deliver();
+  await page.waitForFunction(() => globalThis.ZNK_GAME?.state.screen === 's-garage');
+  expect(await page.evaluate(() => [document.fullscreenElement, document.querySelector('.ui-toast, #hot-start[aria-busy]')])).toEqual([null, null]);
+});
+
+test('a double click takes one step', async () => {
+  const page = await open();
+  for (const [button, next] of [['#hot-start', 's-garage'], ['#b-to-stage', 's-shop'], ['.gx nav .go', 's-stage']] as const) {
+    await page.locator(button).dblclick();
+    await page.waitForTimeout(500);
+    expect(await screen(page)).toBe(next);
+  }
+});
+
 test('Enter goes on from every screen, also after a pick by mouse', async () => {
   const page = await open('/?seed=7&unlockall=1');
   await page.mouse.click(5, 400);
