@@ -1,8 +1,8 @@
 // Screens whose own view is a part of the page that comes later.
 import { state, type ScreenId } from '../race/state.ts';
+import { focusOnward } from '../ui/focus.ts';
 import { inTurn, type Turn } from '../ui/load-order.ts';
 import { element } from '../ui/page.ts';
-import { focusScreen } from './screens.ts';
 
 /**
  * Has a view loaded ahead of the player. Answers whether it is still on its way: its screen then waits, and is built
@@ -18,7 +18,7 @@ export function lateView(screen: ScreenId & Turn, load: () => Promise<unknown>, 
     const within = element(screen).contains(held);
     build();
     // A button that is still there keeps the keyboard.
-    if (within && (held === element(screen) || !held.offsetParent)) focusScreen(screen);
+    if (within && (held === element(screen) || !held.offsetParent)) focusOnward();
   };
   void inTurn(screen, load).catch((error: unknown) => console.error(screen, error)).then(ended);
   return () => {

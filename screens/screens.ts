@@ -4,7 +4,9 @@ import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from '../race/hud/standings.ts';
 import { syncMenuMusic } from './menu-music.ts';
 import { atualizarGiro } from './turned-page/orientation.ts';
+import { focusOnward } from '../ui/focus.ts';
 import { lookAt } from '../ui/load-order.ts';
+import { newView } from '../ui/new-view.ts';
 import { element } from '../ui/page.ts';
 import { renderer } from '../race/picture.ts';
 import { state, type ScreenId } from '../race/state.ts';
@@ -36,11 +38,7 @@ export function show(id: ScreenId | ''): void {
     globalThis.fitSplashNow?.();
     globalThis.markTitleDriver?.();
   }
-  if (id && id !== before) focusScreen(id);
-}
-
-/** Puts the keyboard into a new screen: on its way on, or on the results themselves, where a key still held must not start a race. */
-export function focusScreen(id: ScreenId): void {
-  const wayOn = id === 's-results' ? null : element(id).querySelector<HTMLElement>('nav .go:not(:disabled)');
-  (wayOn ?? element(id)).focus({ preventScroll: true });
+  if (!id || id === before) return;
+  focusOnward();
+  newView();
 }

@@ -1,5 +1,6 @@
 // Publishes the units under the names by which they find each other, in load order.
 import { i18n } from '../i18n/i18n.ts';
+import { CRIAR_CARTEIRA } from '../wallet/config.ts';
 import { solana } from '../wallet/solana-config.ts';
 import { dmath } from '../maths/dmath.ts';
 import { sim } from '../sim/sim.ts';
@@ -37,6 +38,7 @@ import { correrPeloRanking } from '../screens/account/ranked-start.ts';
 
 globalThis.ZNK_I18N = i18n;
 globalThis.ZNK_SOLANA = solana;
+globalThis.ZNK_CRIAR_CARTEIRA = CRIAR_CARTEIRA;
 globalThis.ZNK_PATRO = patrocinio;
 globalThis.ZNK_MATH = dmath;
 globalThis.ZNK2 = sim;

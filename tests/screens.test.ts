@@ -35,7 +35,9 @@ test('a record keeps the best of each, and a store that refuses keeps none', () 
   expect(race(2, 0, 60)).toEqual({ corridas: 1, place: 2, pts: 60 });
   expect(race(3, 47.5, 80)).toEqual({ corridas: 2, place: 2, lap: 47.5, pts: 80 });
   expect(race(1, 48, 0)).toEqual({ corridas: 3, place: 1, lap: 47.5, pts: 80 });
+  expect(registrar('tokyo')).toBeNull();
   expect(recorde('tokyo')).toEqual(JSON.parse(stored.get('znk2_rec_tokyo')!));
+  expect(recorde('tokyo')!.corridas).toBe(3);
 
   for (const junk of ['[1]', '7', '{oops', 'null']) {
     stored.set('znk2_rec_tokyo', junk);

@@ -1,6 +1,8 @@
 // The frame of every dialog: veil, Escape, focus, and keys that never reach the game below.
 import { h, type Child } from './h.ts';
+import { focusOnward, isFocusLost } from './focus.ts';
 import { onKeys } from './keys.ts';
+import { newView } from './new-view.ts';
 
 export interface Dialog {
   /** The element that screen styles may size. */
@@ -25,8 +27,6 @@ export interface DialogOptions {
   onKey?: (event: KeyboardEvent) => void;
 }
 
-/** Milliseconds after opening in which a press beside the box is still the second half of the double click that opened it. */
-const HASTE = 400;
 const FOCUSABLE = 'button:not([disabled]), [href], input:not([disabled]), select, textarea, [tabindex="0"]';
 
 /** Those on the page that need no answer. */
@@ -53,7 +53,6 @@ export function dialog(options: DialogOptions): Dialog {
   );
   const veil = h('div', { class: 'ui-veil', id }, box);
   let before: Element | null = null;
-  let opened = 0;
   let stopKeys = (): void => {};
 
   const close = (): void => {
@@ -63,6 +62,8 @@ export function dialog(options: DialogOptions): Dialog {
     veil.classList.remove('on');
     veil.remove();
     if (before instanceof HTMLElement) before.focus();
+    // It may stand on a screen that the player has left meanwhile.
+    if (isFocusLost()) focusOnward();
     onClose?.();
   };
   const onKey = (event: KeyboardEvent): boolean => {
@@ -76,7 +77,7 @@ export function dialog(options: DialogOptions): Dialog {
     if (event.target !== veil) return;
     // The box keeps the keyboard.
     event.preventDefault();
-    if (performance.now() - opened > HASTE) dismiss();
+    dismiss();
   });
 
   return {
@@ -90,14 +91,14 @@ export function dialog(options: DialogOptions): Dialog {
     open() {
       if (!veil.isConnected) {
         before = document.activeElement;
-        opened = performance.now();
         document.body.append(veil);
         stopKeys = onKeys('dialog', onKey);
+        newView();
         if (dismissable) open.add(close);
       }
       veil.classList.add('on');
       footer.hidden = footer.childElementCount === 0;
-      (body.querySelector<HTMLElement>('[autofocus]') ?? body.querySelector<HTMLElement>(FOCUSABLE) ?? footer.querySelector<HTMLElement>(FOCUSABLE) ?? box).focus();
+      (box.querySelector<HTMLElement>('[autofocus]') ?? body.querySelector<HTMLElement>(FOCUSABLE) ?? footer.querySelector<HTMLElement>(FOCUSABLE) ?? box).focus();
     },
   };
 }

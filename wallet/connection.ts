@@ -7,6 +7,7 @@ import { MockWager } from './economy/mock-wager.ts';
 import { MuzzoWager } from './economy/muzzo-wager.ts';
 import { forget, remembered } from './connect/remembered.ts';
 import type { Wager } from './economy/wager.ts';
+import { sessao } from './sessao.ts';
 
 export const wallet = new MuzzoWager();
 export const mock = new MockWager();
@@ -43,6 +44,7 @@ export async function pressConnect(): Promise<void> {
   try {
     if (wallet.address) {
       forget();
+      sessao.sair();
       // Its wallet may take its time, or tell the page in turn that it left.
       const left = wallet.disconnect();
       wallet.setAdapter(null);

@@ -2,6 +2,7 @@
 import { PAISES } from '../../protocol/countries.ts';
 import { download } from '../../ui/download.ts';
 import { count } from '../../ui/format.ts';
+import { whileOff } from '../../ui/focus.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { isTouch } from '../../ui/page.ts';
 import { desenhar } from '../../ui/qr.ts';
@@ -63,11 +64,7 @@ function creation(profile: HeldProfile): HTMLElement {
   // A repaint puts back what was typed before.
   queueMicrotask(fillIn);
   const create = h('button', { class: 'ui-btn main' }, T('CREATE PROFILE'));
-  const submit = sends(async (form) => {
-    create.disabled = true;
-    await criar(valueOf(form, 'nick'), valueOf(form, 'pais'));
-    create.disabled = false;
-  });
+  const submit = sends((form) => void whileOff([create], () => criar(valueOf(form, 'nick'), valueOf(form, 'pais'))));
   return h(
     'form',
     {
@@ -89,7 +86,7 @@ function creation(profile: HeldProfile): HTMLElement {
       h('div', { class: 'fields' }, nick, country),
       noticeLine(),
       h('p', { class: 'note' }, `${T('3 to 16 characters: letters, numbers, _ and -.')} `, h('b', null, T('The nickname is permanent: changing it later burns 1,000,000 $MUZZO.'))),
-      create,
+      h('div', { class: 'ends' }, create, deedButton('disconnect', null, 'DISCONNECT')),
     ),
   );
 }

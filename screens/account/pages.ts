@@ -1,6 +1,7 @@
 // Profile and boards: one dialog over the whole page, with a tab for each.
 import type { AccountProfile } from '../../protocol/profile.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
+import { isFocusLost } from '../../ui/focus.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
@@ -129,6 +130,8 @@ function pintar(): void {
   const page = state.vendo?.wallet ?? state.aba;
   (page === shown ? refresh : refill)(body, state.vendo ? outro(state.vendo) : tab.paint());
   shown = page;
+  // A form that is sent off has let go of the keyboard.
+  if (built.isOpen && isFocusLost()) box.querySelector<HTMLElement>(must ? '.nova .main' : 'header button')?.focus();
 }
 
 /** What stands on a page and concerns more than it. */
@@ -138,6 +141,7 @@ const DEEDS: Record<string, () => void> = {
     fechar(true);
     void pressConnect();
   },
+  disconnect: () => void pressConnect(),
   refresh() {
     TABS[state.aba]!.refresh?.();
     pintar();

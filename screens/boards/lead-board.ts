@@ -6,6 +6,7 @@ import { nameLead } from '../../protocol/leads.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { count } from '../../ui/format.ts';
+import { whileOff } from '../../ui/focus.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
@@ -77,11 +78,9 @@ function nameForm(nick: string, pais: string): HTMLElement {
   const options = ['', ...PAISES].map((code) => h('option', { value: code, selected: code === pais }, code ? `${bandeira(code)} ${code}` : '—'));
   const country = h('select', { class: 'ui-field', 'aria-label': T('Country of origin') }, options);
   const save = h('button', { class: 'ui-btn' }, T(nick ? 'CHANGE' : 'SAVE'));
-  const submit = async (event: Event): Promise<void> => {
+  const submit = (event: Event): void => {
     event.preventDefault();
-    save.disabled = true;
-    await salvar(name.value, country.value);
-    save.disabled = false;
+    void whileOff([save], () => salvar(name.value, country.value));
   };
   return h('form', { on: { submit } }, h('div', null, name, country, save), notice);
 }

@@ -11,7 +11,7 @@ import { ico, type Icon } from './icons.ts';
 const COPIED = 1400;
 
 /** What a press does beyond its own page; the dialog knows how. */
-export type Deed = 'race' | 'connect' | 'refresh' | 'find';
+export type Deed = 'race' | 'connect' | 'disconnect' | 'refresh' | 'find';
 
 interface Known {
   nick?: string | null;

@@ -5,6 +5,7 @@ import { assetUrl } from '../../render/images.ts';
 import { state } from '../../race/state.ts';
 import { messageOf } from '../../ui/attempt.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
+import { whileOff } from '../../ui/focus.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
 import { element } from '../../ui/page.ts';
@@ -109,8 +110,6 @@ function abrirModal(id: string, next: () => void): Tell {
     if (ocupado) return;
     if (!playerAddress()) return tell(T('connect your wallet first'), true);
     ocupado = true;
-    const buttons = frame.box.querySelectorAll('button');
-    for (const button of buttons) button.disabled = true;
     try {
       const { buyVehicle, claimFree } = await calls();
       await (free ? claimFree : buyVehicle)(id, tell);
@@ -123,12 +122,11 @@ function abrirModal(id: string, next: () => void): Tell {
       tell(messageOf(error) || T('the burn did not go through'), true);
     } finally {
       ocupado = false;
-      for (const button of buttons) button.disabled = false;
     }
   };
   frame.footer.append(
     h('button', { class: 'ui-btn', on: { click: frame.close } }, T('CANCEL')),
-    h('button', { class: 'ui-btn main', on: { click: () => void get() } }, T(free ? 'CLAIM FREE VEHICLE' : 'BURN & BUY')),
+    h('button', { class: 'ui-btn main', autofocus: free, on: { click: () => void whileOff(frame.box.querySelectorAll('button'), get) } }, T(free ? 'CLAIM FREE VEHICLE' : 'BURN & BUY')),
   );
   open = frame;
   frame.open();

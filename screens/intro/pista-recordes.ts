@@ -22,8 +22,9 @@ export function recorde(track: string): TrackRecord | null {
   return typeof stored === 'object' && !Array.isArray(stored) ? (stored as TrackRecord | null) : null;
 }
 
-/** The record with this race in it, or null when it could not be kept. */
-export function registrar(track: string, run: TrackRun): TrackRecord | null {
+/** The record with this race in it, or null when it could not be kept or nothing is known of the race. */
+export function registrar(track: string, run?: TrackRun | null): TrackRecord | null {
+  if (!run) return null;
   const record: TrackRecord = recorde(track) ?? { corridas: 0 };
   const lowest = (best: number | undefined, now: number): boolean => now > 0 && Number.isFinite(now) && !(best && best <= now);
   record.corridas = (record.corridas || 0) + 1;

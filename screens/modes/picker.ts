@@ -3,6 +3,8 @@ import type { ModeChoice } from '../../race/neighbours.ts';
 import { state } from '../../race/state.ts';
 import { imageSettled } from '../../render/images.ts';
 import { semErro } from '../../ui/attempt.ts';
+import { focusOnward, isFocusLost } from '../../ui/focus.ts';
+import { newView } from '../../ui/new-view.ts';
 import { wear } from '../../ui/wear.ts';
 import { paintCity, paintCar } from './backdrop.ts';
 import { countUp, stopCount } from './count-up.ts';
@@ -58,6 +60,7 @@ export function open(chosen?: Chosen): void {
   ultimo = assinatura();
   document.body.classList.add('modo-aberto');
   all.overlay.classList.add('on');
+  newView();
   stopKeys();
   stopKeys = listen(all, { select, act, back, hovers: (id) => hook('onModeHover', id) });
   layOut(all);
@@ -91,7 +94,8 @@ export function close(): void {
 
 function back(): void {
   close();
-  if (antes instanceof HTMLElement && antes.isConnected) antes.focus({ preventScroll: true });
+  if (antes instanceof HTMLElement) antes.focus({ preventScroll: true });
+  if (isFocusLost()) focusOnward();
 }
 
 function choose(id: ModeChoice): void {

@@ -11,7 +11,11 @@ import { activeWager, onWalletChange, playerAddress, pressConnect, refreshWallet
 const FRESH = 20_000;
 
 export function setUpWalletChip(): void {
-  onClick('b-connect', () => void pressConnect());
+  onClick('b-connect', () => {
+    const buttons = ['b-connect', 'hot-connect'].map((id) => element(id));
+    for (const button of buttons) button.setAttribute('aria-busy', 'true');
+    void pressConnect().finally(() => buttons.forEach((button) => button.removeAttribute('aria-busy')));
+  });
   onWalletChange(paint);
   setInterval(() => {
     if (state.running || document.hidden) return;

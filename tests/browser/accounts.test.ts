@@ -173,10 +173,10 @@ test('another nickname is burned for after a question, once, and by the wallet t
   await page.waitForFunction(() => ZNK_PERFIL!.perfil());
   await page.locator('#wav').click();
   await field.fill('After');
-  // The second half of a double click lands beside the question. In one go: the profile may come again, and be painted anew.
+  // The second half of a double click, beside the question. In one go: the profile may come again, and be painted anew.
   await page.evaluate(() => {
     document.querySelector<HTMLInputElement>('#pf [name=novo]')!.form!.requestSubmit();
-    document.getElementById('pf-burn')!.dispatchEvent(new PointerEvent('pointerdown'));
+    document.elementFromPoint(5, 5)!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   });
   expect([await held(), quotes]).toEqual(['CANCEL', []]);
   await question.getByRole('button', { name: 'BURN 1M' }).evaluate((button: HTMLElement) => {

@@ -4,7 +4,6 @@ import type { WalletEntry } from '../adapter.ts';
 import { loadMetaMask } from '../adapters/metamask.ts';
 import { loadMwa, MWA_NOME } from '../adapters/mobile.ts';
 import { CHAIN } from '../adapters/standard.ts';
-import { CRIAR_CARTEIRA } from '../config.ts';
 import { ANDROID, CELULAR, IOS, NAV_WEBVIEW } from './device.ts';
 import { mensagemErro } from './failure-words.ts';
 import { find, list } from './list.ts';
@@ -50,5 +49,4 @@ void loadMwa();
 export const ready = settings.testChain
   ? import('../adapters/test-wallet.ts').then(({ announceTestWallet }) => announceTestWallet()).catch(console.warn)
   : Promise.resolve();
-globalThis.ZNK_CRIAR_CARTEIRA = CRIAR_CARTEIRA;
 globalThis.ZNK_WALLETS = wallets;

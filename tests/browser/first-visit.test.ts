@@ -1,0 +1,103 @@
+// A new player's way from the title to a ranked race, with a wallet, a name and a car to be had on the way.
+import type { Page } from 'playwright-core';
+import { expect, inject, onTestFinished, test } from 'vitest';
+import { openApi } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import { openPage } from './page.ts';
+
+async function site(): Promise<string> {
+  const api = await openApi({ finality: 2 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  return server.address;
+}
+
+/** What the wallet says to the next question. */
+const answer = (page: Page, word: 'approve' | 'refuse'): Promise<void> =>
+  page.evaluate((given) => sessionStorage.setItem('test-wallet.answer', given), word);
+
+/** Presses a button, or writes into a field. */
+type Hands = Record<'press' | 'write', (page: Page, at: string, text?: string) => Promise<void>>;
+
+/** Enter, and Tab from one field to the next: the keyboard stands on what goes on already, or nobody finds it. */
+const onIt = (page: Page, at: string): Promise<void> => page.locator(`${at}:focus`).waitFor({ timeout: 30_000 });
+const keys: Hands = {
+  async press(page, at) {
+    await onIt(page, at);
+    await page.keyboard.press('Enter');
+  },
+  async write(page, at, text = '') {
+    await onIt(page, at);
+    await page.keyboard.type(text);
+    await page.keyboard.press('Tab');
+  },
+};
+const thumbs: Hands = {
+  press: (page, at) => page.locator(at).tap(),
+  async write(page, at, text = '') {
+    await page.locator(at).tap();
+    await page.keyboard.type(text);
+  },
+};
+
+const PHONE = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 } };
+
+test.each([
+  ['keys', keys, {}],
+  ['thumbs', thumbs, PHONE],
+])('by %s alone, with a signature refused on the way', { timeout: 300_000 }, async (means, { press, write }, device) => {
+  const page = await openPage(await site(), device);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await answer(page, 'approve');
+  if (means === 'keys') {
+    await page.keyboard.press('Enter');
+    await page.locator('#modo .sel:focus').waitFor();
+    await page.keyboard.press('2');
+    await press(page, '.porta[data-mode="arcade"]');
+  } else {
+    await press(page, '#hot-start');
+    await press(page, '.porta[data-mode="arcade"] button');
+  }
+  await press(page, '#wpick-list button:has-text("Test Wallet")');
+
+  await write(page, '#pf [name="nick"]', 'Newcomer');
+  if (means === 'keys') await page.keyboard.press('Tab');
+  await answer(page, 'refuse');
+  const create = '#pf button:has-text("CREATE PROFILE")';
+  await press(page, create);
+  await page.locator('#pf .aviso', { hasText: 'rejected' }).waitFor();
+  await answer(page, 'approve');
+  await press(page, create);
+  await press(page, '#pf header button:has-text("BACK")');
+
+  await press(page, '#b-to-stage');
+  await press(page, '#veic button:has-text("CLAIM FREE VEHICLE")');
+  await press(page, '#b-to-stake');
+  await page.waitForFunction(() => ZNK_GAME.state.running && !ZNK_GAME.state.kind!.treino);
+});
+
+test('whoever can make no profile lets go of the wallet, and plays on; the server forgets the session, too', async () => {
+  const page = await openPage(await site());
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await answer(page, 'approve');
+  await page.route('**/api/perfil/criar', (route) => route.fulfill({ status: 500, body: '{}' }));
+  await page.keyboard.press('c');
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  const dialog = page.locator('#pf');
+  await dialog.locator('[name="nick"]').fill('Newcomer');
+  await dialog.getByText('CREATE PROFILE').click();
+  await page.waitForFunction(() => ZNK_SESSAO!.tem());
+  const session = await page.evaluate(() => ZNK_SESSAO!.token());
+  await page.keyboard.press('Escape');
+  await dialog.getByText('DISCONNECT').click();
+  await dialog.waitFor({ state: 'detached' });
+  const known = (): Promise<number> =>
+    page.evaluate(async (token) => (await fetch('/api/wallet/session', { headers: { authorization: `Bearer ${token}` } })).status, session);
+  await expect.poll(known).toBe(401);
+  expect(await page.evaluate(() => sessionStorage.getItem('znk.sessao.v1'))).toBeNull();
+  await page.keyboard.press('Enter');
+  await page.locator('#modo .sel:focus').waitFor();
+});
