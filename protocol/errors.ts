@@ -23,6 +23,8 @@ export type Code =
   | 'CHAIN_UNAVAILABLE'
   /** This server ends soon and begins nothing more: another one does, or the next one in its place. */
   | 'SERVER_LEAVES'
+  /** Nothing was done: too much is asked at once by this wallet, or from this network. */
+  | 'TOO_MANY'
   | 'SERVER_ERROR';
 
 /** Milliseconds between two asks while a payment isn't confirmed. */

@@ -8,7 +8,7 @@ import type { Game } from './game.ts';
 import { refuseBeginning } from './leaving.ts';
 import { Refusal } from './refusal.ts';
 import { walletOf } from './sessions.ts';
-import { visitorOf } from './visitor.ts';
+import { atMost, lineOf, originAsked, visitorOf } from './visitor.ts';
 
 export interface Asker<Signed extends Session = 'required'> {
   game: Game;
@@ -37,6 +37,8 @@ export interface Job {
 
 /** A player's open line. */
 export interface Guest {
+  /** Its player is known: until then a line says little and doesn't last. */
+  admit?(): void;
   send(frame: string): void;
   /** Ends it; with a reason it is a refusal, unless another code is named. */
   close(reason?: string, code?: number): void;
@@ -76,7 +78,12 @@ export interface Family {
   close?(game: Game): void;
 }
 
-const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {
+/** A page makes some 25 calls while it connects, and a dozen in ten seconds at a table. */
+const mayCall = atMost(200, 10_000);
+
+export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too much was asked at once. Try again in a moment.');
+
+const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 429 | 500 | 503>> = {
   PAGAMENTO_NAO_CONFIRMADO: 409,
   NOT_YET: 503,
   JA_ENVIADA: 409,
@@ -85,6 +92,7 @@ const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 500 | 503>> = {
   CHAIN_UNAVAILABLE: 503,
   COTACAO_INDISPONIVEL: 503,
   SERVER_LEAVES: 503,
+  TOO_MANY: 429,
   SERVER_ERROR: 500,
 };
 
@@ -124,8 +132,10 @@ async function askerOf({ session }: Call, game: Game, context: Context): Promise
   if (!wallet && (session === 'required' || (token && session === 'optional'))) {
     throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
   }
-  const address = new URL(req.url).origin;
-  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address, visitor: visitorOf(context) };
+  if (wallet && !mayCall(wallet)) throw tooMany();
+  const line = lineOf(context);
+  const address = originAsked(req, line, game.setup.proxies);
+  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address, visitor: visitorOf(line, game.setup.proxies) };
 }
 
 /** The words of a rule that has its own. All others would repeat what was sent, however long. */

@@ -1,23 +1,30 @@
 // The game server without its port: what it answers, and what it does by itself.
+import type { IncomingMessage } from 'node:http';
 import { Hono, type Context, type MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
-import { report, type Guest, type Job, type Listener } from './answers.ts';
+import { report, tooMany, type Guest, type Job, type Listener } from './answers.ts';
+import { BUSY } from './chain/node.ts';
 import { payPrizes } from './chain/payout.ts';
 import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
 import { isLeaving } from './leaving.ts';
 import type { Setup } from './setup.ts';
+import { atMost, lineOf, visitorOf } from './visitor.ts';
 
 /** Bytes. */
 const LONGEST_REQUEST = 1_000_000;
+/** Calls of one address in ten seconds: a school shares one, and so does a phone network. */
+const CALLS = { most: 4_000, span: 10_000 };
 /** Milliseconds after which a silent database counts as none. */
 const SILENCE = 2_000;
 
 export interface Api {
   game: Game;
   fetch(request: Request): Response | Promise<Response>;
+  /** Whether its address has asked for little enough to open a line. */
+  mayCall(request: IncomingMessage): boolean;
   /** A player's new line; null where there is nobody to talk to. */
   welcome(path: string, guest: Guest): Listener | null;
   /** Takes no new races and payments, and resolves once the running races have ended and their prizes are on the way. */
@@ -29,9 +36,11 @@ export interface Api {
 export async function openApi(setup: Setup): Promise<Api> {
   const game = await openGame(setup, families.flatMap(({ tables = [] }) => tables));
   const stop = setup.idle ? [] : families.flatMap(({ jobs = [] }) => jobs).map((job) => repeat(job, game));
+  const admits = atMost(CALLS.most, CALLS.span);
   return {
     game,
-    fetch: routes(game).fetch,
+    fetch: routes(game, admits).fetch,
+    mayCall: (request) => admits(visitorOf(request, setup.proxies)),
     welcome: (path, guest) => families.find(({ sockets }) => sockets?.[path])?.sockets![path]!(game, guest) ?? null,
     async leave() {
       game.leavesAt = Date.now();
@@ -46,7 +55,7 @@ export async function openApi(setup: Setup): Promise<Api> {
   };
 }
 
-function routes(game: Game): Hono {
+function routes(game: Game, admits: (visitor: string) => boolean): Hono {
   const app = new Hono();
   // Sessions travel in a header of their own, so that other sites gain nothing by asking.
   app.use(cors({ origin: game.setup.origins ?? '*', allowHeaders: ['authorization', 'content-type'], maxAge: 86_400 }));
@@ -59,19 +68,24 @@ function routes(game: Game): Hono {
     // Pictures say themselves how long they hold.
     if (!context.res.headers.has('cache-control')) context.header('cache-control', 'no-store');
   });
+  const visitor = (context: Context): string => visitorOf(lineOf(context), game.setup.proxies);
+  // Whoever watches over this server asks from where a proxy does.
+  app.get('/api/health', async (context) => {
+    const answered = game.database.read('select 1').then(() => true, () => false);
+    const silence = new Promise<false>((resolve) => setTimeout(resolve, SILENCE, false).unref());
+    const serves = !isLeaving(game) && (await Promise.race([answered, silence]));
+    return context.json({ serves }, serves ? 200 : 503);
+  });
+  const { code, message } = tooMany();
+  app.use(async (context, next) => (admits(visitor(context)) ? next() : context.json(refusal('record', code, message), 429)));
   for (const { call, give } of families.flatMap(({ answers }) => answers)) {
     app.on(call.method, call.path, limit(call.longest ?? LONGEST_REQUEST), (context) => give(game, context));
   }
   // Nodes answer at the root too.
   app.post('/', limit(LONGEST_REQUEST), async (context) => {
     const request: unknown = await context.req.json().catch(() => null);
-    return context.json((await game.chain?.answer(request)) ?? {});
-  });
-  app.get('/api/health', async (context) => {
-    const answered = game.database.read('select 1').then(() => true, () => false);
-    const silence = new Promise<false>((resolve) => setTimeout(resolve, SILENCE, false).unref());
-    const serves = !isLeaving(game) && (await Promise.race([answered, silence]));
-    return context.json({ serves }, serves ? 200 : 503);
+    const reply = Object(await game.chain?.answer(request, visitor(context))) as { error?: unknown };
+    return context.json(reply, reply.error === BUSY ? 429 : 200);
   });
   app.notFound((context) => context.json(refusal('record', 'NOT_FOUND', 'There is no such call.'), 404));
   app.onError((error, context) => {

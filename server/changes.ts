@@ -14,4 +14,7 @@ export const CHANGES: string[] = [
   ...['style', 'affiliates', 'referral', 'share'].map((gift) => `update payouts set gift = '${gift}' where paid = 0 and memo like '${gift} %'`),
   // When a race for an entry was last asked for.
   'alter table solo_entries add column issued_at bigint',
+  // Bytes that were left in the mail drop up to this answer, itself included.
+  'alter table wallet_replies add column last_byte bigint not null default 0',
+  'create index wallet_replies_by_size on wallet_replies (last_byte)',
 ];

@@ -23,6 +23,7 @@ const ON_CHAIN: Rule = [isAddress, 'must be an address of the chain, in base58']
 const RULES: Record<string, Rule> = {
   PORT: [(value) => /^\d{1,5}$/.test(value) && Number(value) < 2 ** 16, 'must be a number up to 65535'],
   PEER_ADDRESS: [isOrigin, 'must be the address at which the other servers reach this one, such as http://10.0.0.5:8787'],
+  PROXIES: [(value) => /^\d$/.test(value), 'must be the number of proxies between players and the server, such as 1'],
   DATABASE_URL: [(value) => /^postgres(ql)?:\/\//.test(value), 'must be the address of a Postgres, such as postgres://user:password@host/name'],
   SOLANA_RPC: [isWeb, 'must be the address of a node, such as https://node.example/?api-key=…'],
   TOKEN_MINT: ON_CHAIN,

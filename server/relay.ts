@@ -1,6 +1,7 @@
 // Keeps the answer of a wallet's app until the game's own browser asks for it.
 import { leaveReply, takeReply } from '../protocol/relay.ts';
-import { answer, type Family } from './answers.ts';
+import { answer, tooMany, type Family } from './answers.ts';
+import { atMost } from './visitor.ts';
 
 const REPLIES = [
   `create table if not exists wallet_replies (
@@ -13,16 +14,25 @@ const REPLIES = [
 
 /** Milliseconds. */
 const KEPT = 10 * 60_000;
+/** Of one address in that time: no flood may wash away what an honest phone has just left. */
+const mayLeave = atMost(500, KEPT);
+/** Bytes of all answers. The oldest make room. */
+const ROOM = 100_000_000;
 
 export const relay: Family = {
   tables: REPLIES,
   answers: [
-    answer(leaveReply, async ({ id, q }, { game }) => {
+    answer(leaveReply, async ({ id, q }, { game, visitor }) => {
+      if (!mayLeave(visitor)) throw tooMany();
       const now = Date.now();
       await game.database.atomic(async (query) => {
         await query('delete from wallet_replies where expires_at <= $1', now);
-        const write = 'insert into wallet_replies values ($1, $2, $3) on conflict (id) do update set q = $2, expires_at = $3';
-        await query(write, id, q, now + KEPT);
+        const [last] = await query<{ last_byte: number }>('select last_byte from wallet_replies order by last_byte desc limit 1');
+        const end = (last?.last_byte ?? 0) + Buffer.byteLength(q);
+        await query('delete from wallet_replies where last_byte <= $1', end - ROOM);
+        const write = `insert into wallet_replies (id, q, expires_at, last_byte) values ($1, $2, $3, $4)
+          on conflict (id) do update set q = $2, expires_at = $3, last_byte = $4`;
+        await query(write, id, q, now + KEPT, end);
       });
       return {};
     }),

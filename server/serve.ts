@@ -1,17 +1,15 @@
 // The game server on its one port: pages with their settings, pictures and sounds, and all that the API answers.
 import { existsSync, readFileSync } from 'node:fs';
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { Transform, type Readable } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
-import { WebSocketServer } from 'ws';
-import { REFUSED } from '../protocol/table-race.ts';
 import { writeSettings } from '../protocol/settings.ts';
-import { closeAs, CLOSED, PEER_KEY } from './answers.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
+import { listen } from './lines.ts';
 
 export interface Site {
   address: string;
@@ -25,8 +23,6 @@ const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 const RETURN_PAGE = /^\/volta([/?.]|$)/;
 /** Bytes of a song that are sent at once, and then each second. */
 const MUSIC = { ahead: 70e3, pace: 20e3 };
-/** Bytes: no player's message is longer; and what may wait for a player whose line stands still. */
-const LINE = { message: 4096, waiting: 1_000_000 };
 
 export interface Place {
   /** Null listens on every address of this machine. */
@@ -92,32 +88,6 @@ const LISTENING: Record<string, (port: number, host: string | null) => WrongSett
   EADDRNOTAVAIL: (_, host) => new WrongSetting('HOST', `must be an address of this machine: ${host} is none`),
   ENOTFOUND: (_, host) => new WrongSetting('HOST', `must be an address of this machine: ${host} is none`),
 };
-
-/** Lines that stay open, beside the calls. */
-function listen(server: Server, api: Api): WebSocketServer {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LINE.message });
-  server.on('upgrade', (request, connection, head) => {
-    const path = request.url?.split('?')[0] ?? '';
-    const key = request.headers[PEER_KEY];
-    // A stranger who says that he is a server, or one who looks for the server that was here before.
-    if (key !== undefined && key !== api.game.key) return void connection.end('HTTP/1.1 403 Forbidden\r\n\r\n');
-    sockets.handleUpgrade(request, connection, head, (socket) => {
-      const listener = api.welcome(path, {
-        send(frame) {
-          // Every tick would come far too late, and the memory be full of them.
-          if (socket.bufferedAmount > LINE.waiting) socket.terminate();
-          else socket.send(frame);
-        },
-        close: (reason, code = reason === undefined ? CLOSED : REFUSED) => closeAs(socket, code, reason),
-      });
-      if (!listener) return socket.close(REFUSED, 'There is nobody here.');
-      socket.on('message', (data: Buffer) => listener.hear(data.toString()));
-      socket.on('close', (code) => listener.gone(code));
-      socket.on('error', () => undefined); // its close follows
-    });
-  });
-  return sockets;
-}
 
 function pageWithSettings(built: string, url = '', api?: Api): string | undefined {
   const name = /^\/([\w-]*)(?:\.html)?(?:\?|$)/.exec(url)?.[1];

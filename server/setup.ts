@@ -13,6 +13,8 @@ export interface Setup {
   host?: string | undefined;
   /** Where the other servers reach this one. */
   peer?: string | undefined;
+  /** Proxies in front of the server that tell for whom they ask, and how they were asked. */
+  proxies?: number;
   /** Folder for the database and the test chain; without it all is forgotten at the end. */
   data?: string | undefined;
   /** Address of a Postgres. Several servers may share it. */
@@ -54,13 +56,14 @@ const QUICK = 5;
 /** Throws a `WrongSetting` before anything has started. */
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
   const settings = checked(environment);
-  const { PORT = '8787', HOST, PEER_ADDRESS, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
+  const { PORT = '8787', HOST, PEER_ADDRESS, PROXIES, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
   const { GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = settings;
   const { mint, treasury, ...page } = readFacts(settings);
   return {
     port: Number(PORT),
     host: HOST,
     peer: PEER_ADDRESS,
+    proxies: Number(PROXIES ?? 0),
     // Where both are elsewhere, nothing is kept here.
     data: DATABASE_URL && SOLANA_RPC ? undefined : DATA,
     database: DATABASE_URL,

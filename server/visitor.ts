@@ -1,13 +1,39 @@
 // Who asks, by address on the internet, and how often.
+import type { IncomingMessage } from 'node:http';
 import { isIPv4 } from 'node:net';
 import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
 
-/** Of an IPv6 address the half that its provider has given out: the other half is anybody's choice. Empty without a line. */
-export function visitorOf({ env }: Context): string {
-  const address = (env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '';
-  const inOld = address.replace(/^::ffff:/i, '');
-  return isIPv4(inOld) ? inOld : networkOf(address);
+type Line = Pick<IncomingMessage, 'headers' | 'socket'>;
+
+/** Undefined for a request that came by no line. */
+export const lineOf = ({ env }: Context): Line | undefined => (env as Partial<HttpBindings> | undefined)?.incoming;
+
+/**
+ * Each proxy adds whom it has heard, so the last entries come from our own; all before them is anybody's word. Of an IPv6
+ * address the half counts that its provider has given out: the other half is anybody's choice. Empty without a line.
+ */
+export function visitorOf(line: Line | undefined, proxies = 0): string {
+  const heard = [...listed(line, 'x-forwarded-for'), line?.socket.remoteAddress ?? ''];
+  const address = heard.at(-1 - proxies) ?? heard[0]!;
+  // Some name the port too.
+  const inOld = address.replace(/^::ffff:/i, '').replace(/^([\d.]+):\d+$/, '$1');
+  return isIPv4(inOld) ? inOld : networkOf(address.replace(/^\[(.*)\].*$/, '$1'));
+}
+
+/** The origin that a page knows this server by: a proxy that ends TLS asks with another one. */
+export function originAsked({ url }: { url: string }, line: Line | undefined, proxies = 0): string {
+  const { protocol, host } = new URL(url);
+  const told = (name: string): string | undefined => {
+    const all = proxies ? listed(line, name) : [];
+    return all.at(-proxies) ?? all[0];
+  };
+  const asked = `${told('x-forwarded-proto') === 'https' ? 'https:' : protocol}//${told('x-forwarded-host') ?? host}`;
+  return new URL(URL.canParse(asked) ? asked : url).origin;
+}
+
+function listed(line: Line | undefined, header: string): string[] {
+  return String(line?.headers?.[header] ?? '').split(',').map((entry) => entry.trim()).filter(Boolean);
 }
 
 function networkOf(address: string): string {
@@ -21,7 +47,7 @@ export function atMost(most: number, span: number): (visitor: string) => boolean
   const counts = new Map<string, number>();
   let ends = 0;
   return (visitor) => {
-    if (Date.now() > ends) {
+    if (Date.now() >= ends) {
       counts.clear();
       ends = Date.now() + span;
     }

@@ -62,6 +62,7 @@ const REAL = { SOLANA_RPC: 'https://node.example/?api-key=secret', TOKEN_MINT: M
 
 test.each<[NodeJS.ProcessEnv, string]>([
   [{ PORT: '80a' }, 'PORT must be a number up to 65535.'],
+  [{ PROXIES: '10.0.0.1' }, 'PROXIES must be the number of proxies'],
   [{ DATABASE_URL: 'mysql://cat:secret@host/game' }, 'DATABASE_URL must be the address of a Postgres'],
   [{ SOLANA_RPC: REAL.SOLANA_RPC }, 'SOLANA_RPC needs TOKEN_MINT'],
   [{ TOKEN_MINT: MINT }, 'TOKEN_MINT needs SOLANA_RPC'],

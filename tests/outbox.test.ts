@@ -1,6 +1,6 @@
 // Results on their way to the server: whatever happens to page, line and store, each arrives, and is told once.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { RequestError } from '../ui/request.ts';
+import { RequestError, TOO_MANY } from '../ui/request.ts';
 
 interface Page {
   send: ReturnType<typeof vi.fn>;
@@ -20,7 +20,7 @@ async function open(...answers: ((result: { raceId: string }) => Promise<unknown
   vi.doMock('../ui/toast.ts', () => ({ toast: (text: string) => told.push(text) }));
   vi.doMock('../wallet/solana-config.ts', () => ({ solana: { SERVER: '/' } }));
   // A page knows the errors of its own modules.
-  vi.doMock('../ui/request.ts', () => ({ RequestError }));
+  vi.doMock('../ui/request.ts', () => ({ RequestError, TOO_MANY }));
   const { outbox, startSending } = await import('../race/outbox.ts');
   const send = vi.fn(answer);
   for (const one of answers) send.mockImplementationOnce(one as typeof answer);

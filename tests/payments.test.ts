@@ -108,6 +108,7 @@ test.each([
   ['not final yet, 41 times', 41, ['PAGAMENTO_NAO_CONFIRMADO', 409], 'the reason after 120 s'],
   ['no answer', 2, ['NETWORK', 0], 'delivered after 6 s'],
   ['a broken server', 2, ['', 502], 'delivered after 6 s'],
+  ['too much at once', 2, ['TOO_MANY', 429], 'delivered after 6 s'],
   ['somebody else in its place', 2, ['NO_JSON', 200], 'delivered after 6 s'],
   ['a refusal', 1, ['PAGAMENTO_RECUSADO', 400], 'the reason after 0 s'],
 ] as const)('a confirmation that meets %s', async (_, times, [code, status], end) => {
@@ -134,4 +135,23 @@ test('a wallet that fails to connect a second time leaves the first connection a
   wager.setAdapter({ name: 'Fake', publicKey: null, connect } as never);
   await expect(wager.connect()).rejects.toThrow('the line broke');
   expect(await wager.charge(1)).toMatchObject({ signature: 'signature 1' });
+});
+
+test.each([
+  [3, 'sent'],
+  [4, 'not sent'],
+])('a signed payment that meets a full server %i times is %s', async (times, end) => {
+  await wagerOf(KNOWN, false);
+  vi.useFakeTimers();
+  const { rpc } = await import('../wallet/rpc.ts');
+  const { saidNo } = await import('../wallet/payments/burn.ts');
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
+    if (asked.push(body) <= times) return Response.json({ error: { code: -32005, message: 'Later.' } }, { status: 429 });
+    return Response.json({ result: 'sent' });
+  });
+  const outcome = rpc('sendTransaction', ['signed']).catch((error: Error) => (saidNo(error) && error.message === 'Later.' ? 'not sent' : 'nobody knows'));
+  await vi.runAllTimersAsync();
+  expect([await outcome, asked.length, new Set(asked).size]).toEqual([end, 4, 1]);
+  vi.useRealTimers();
 });

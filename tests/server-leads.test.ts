@@ -1,11 +1,10 @@
 // Signing up with another site's account, here a stand-in, and racing without a wallet.
-import type { Context } from 'hono';
+import type { Hono } from 'hono';
 import { expect, test, vi } from 'vitest';
 import { readLeadBoard } from '../protocol/boards.ts';
 import { nameLead, readProviders, RETURNED, startSignUp } from '../protocol/leads.ts';
 import { issueLeadRace, sendLeadRace } from '../protocol/ranked.ts';
 import type { Api } from '../server/api.ts';
-import { visitorOf } from '../server/visitor.ts';
 import { drive, openServer, Player } from './server-fixture.ts';
 import { signUpSite } from './sign-up-site.ts';
 
@@ -86,12 +85,15 @@ test('nobody fills the database with sign-ups that were only begun', async () =>
 });
 
 test.each([
-  ['203.0.113.7', '203.0.113.7'],
-  ['::ffff:203.0.113.7', '203.0.113.7'],
-  ['2001:db8:0:7:1:2:3:4', '2001:db8:0:7'],
-  ['2001:db8::7:1:2:3:4', '2001:db8:0:7'],
-  ['2001:db8::9', '2001:db8:0:0'],
-  ['::1', '0:0:0:0'],
-])('%s counts as %s', (remoteAddress, visitor) => {
-  expect(visitorOf({ env: { incoming: { socket: { remoteAddress } } } } as unknown as Context)).toBe(visitor);
+  [0, 'https', undefined],
+  [1, 'https', `https://game.example/api/leads/volta`],
+  [1, 'http', undefined],
+])('%i believed proxies that were asked by %s: the other site sends players to %s', async (proxies, scheme, back) => {
+  const api = await openServer({ proxies, signUp: await signUpSite() });
+  const headers = { 'content-type': 'application/json', origin: 'https://game.example' };
+  const body = JSON.stringify({ provider: 'site', consent: true, retorno: PAGE });
+  const line = { incoming: { socket: {}, headers: { 'x-forwarded-proto': scheme, 'x-forwarded-host': 'game.example' } } };
+  const reply = await (api.fetch as Hono['fetch'])(new Request(`http://10.0.0.5:8787${startSignUp.path}`, { method: 'POST', headers, body }), line);
+  const { url } = (await reply.json()) as { url?: string };
+  expect(url && new URL(url).searchParams.get('redirect_uri')).toBe(back);
 });

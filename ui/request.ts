@@ -14,6 +14,12 @@ export class RequestError extends Error {
   }
 }
 
+/** HTTP status of what wasn't done, because too much was asked at once. */
+export const TOO_MANY = 429;
+/** Milliseconds until the same is asked again, and how many times: that outlasts the span in which a server counts. */
+const LATER = 3_500;
+const MORE = 3;
+
 interface RequestOptions {
   method?: 'GET' | 'POST';
   body?: unknown;
@@ -32,12 +38,9 @@ export async function request(url: string, options: RequestOptions = {}): Promis
   if (body !== undefined) headers['content-type'] = 'application/json';
   if (token) headers['authorization'] = `Bearer ${token}`;
 
-  const response = await fetch(url, {
-    method,
-    headers,
-    ...(body !== undefined && { body: JSON.stringify(body) }),
-    signal: AbortSignal.timeout(timeout),
-  }).catch((cause: Error) => {
+  const ask = (): Promise<Response> =>
+    fetch(url, { method, headers, ...(body !== undefined && { body: JSON.stringify(body) }), signal: AbortSignal.timeout(timeout) });
+  const response = await untilAdmitted(ask).catch((cause: Error) => {
     throw new RequestError(T('The server did not answer. Try again in a moment.'), cause.name === 'TimeoutError' ? 'TIMEOUT' : 'NETWORK', 0, { cause });
   });
   const reply: unknown = await response.json().catch(() => null);
@@ -46,6 +49,14 @@ export async function request(url: string, options: RequestOptions = {}): Promis
   }
   if (!response.ok) throw refusal(reply as Reply, response.status);
   return reply as Reply;
+}
+
+export async function untilAdmitted(ask: () => Promise<Response>): Promise<Response> {
+  for (let left = MORE; ; left--) {
+    const response = await ask();
+    if (response.status !== TOO_MANY || left === 0) return response;
+    await new Promise((again) => setTimeout(again, LATER));
+  }
 }
 
 function refusal(reply: Reply, status: number): RequestError {

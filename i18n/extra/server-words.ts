@@ -5,6 +5,9 @@ export const serverWords: Words = {
   'Something broke here. Try again.': ['Algo quebrou por aqui. Tente de novo.', 'Algo se rompió por aquí. Inténtalo de nuevo.', 'У нас что-то сломалось. Попробуй ещё раз.', '我们这边出了点问题。请重试。', '여기서 뭔가 고장 났다. 다시 해봐.'],
   'The server is being renewed. Try again in a few minutes.': ['O servidor está sendo renovado. Tente de novo em alguns minutos.', 'El servidor se está renovando. Inténtalo de nuevo en unos minutos.', 'Сервер обновляется. Попробуй ещё раз через несколько минут.', '服务器正在更新。请过几分钟再试。', '서버를 새로 바꾸는 중이다. 몇 분 뒤에 다시 해봐.'],
   'Sign in with your wallet again.': ['Entre de novo com a sua carteira.', 'Entra otra vez con tu billetera.', 'Войди через кошелёк ещё раз.', '请重新用钱包登录。', '지갑으로 다시 로그인해.'],
+  'Too much was asked at once. Try again in a moment.': [
+    'Foram pedidos demais de uma vez. Tente de novo em instantes.', 'Demasiadas peticiones a la vez. Inténtalo de nuevo en un momento.', 'Слишком много запросов сразу. Попробуй ещё раз чуть позже.', '一次请求太多了。请稍后再试。', '한꺼번에 요청이 너무 많다. 잠시 후 다시 해봐.',
+  ],
   'One after another, please.': ['Um de cada vez, por favor.', 'De uno en uno, por favor.', 'По очереди, пожалуйста.', '请一个一个来。', '하나씩 차례로 해.'],
   'This wallet did not sign that.': ['Esta carteira não assinou isso.', 'Esta billetera no firmó eso.', 'Этот кошелёк такого не подписывал.', '这不是该钱包的签名。', '이 지갑이 서명한 것이 아니다.'],
   'This sign-in is not valid any more. Try again.': ['Este login já venceu. Tente de novo.', 'Este inicio de sesión ya venció. Inténtalo de nuevo.', 'Этот вход устарел. Попробуй ещё раз.', '这次登录已失效。请重试。', '로그인 시간이 지났다. 다시 해봐.'],

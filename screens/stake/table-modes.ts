@@ -1,7 +1,7 @@
 // Asks the server which tables are open, and whether they can be played for the token. Without an answer none is offered.
 import { state } from '../../race/state.ts';
 import { inTurn } from '../../ui/load-order.ts';
-import { request, RequestError, type Reply } from '../../ui/request.ts';
+import { request, RequestError, TOO_MANY, type Reply } from '../../ui/request.ts';
 import { element } from '../../ui/page.ts';
 import { followWithLights } from '../../wallet/payments/progress.ts';
 import { sessao } from '../../wallet/sessao.ts';
@@ -55,6 +55,6 @@ async function pedirModosDeMesa(again = false): Promise<void> {
 
 /** A server that refuses has no open table; one that cannot be heard has said nothing. */
 function refused(error: unknown): Reply {
-  if (error instanceof RequestError && error.status > 0 && error.code !== 'NO_JSON') return {};
+  if (error instanceof RequestError && error.status > 0 && error.status !== TOO_MANY && error.code !== 'NO_JSON') return {};
   throw error;
 }

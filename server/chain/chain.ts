@@ -31,8 +31,8 @@ export interface Chain {
   treasury: Address | '';
   /** Signs the prizes. Without it this server pays none. */
   cashier: KeyPairSigner | undefined;
-  /** Answers the page's JSON-RPC requests. */
-  answer(request: unknown): Promise<unknown>;
+  /** Answers the page's JSON-RPC requests. The visitor is who asks, by address on the internet. */
+  answer(request: unknown, visitor?: string): Promise<unknown>;
   /** Its money is worth nothing, and given away. */
   test: boolean;
   /** Wallets of players whom the server plays itself, by address. None where money is real. */
@@ -78,7 +78,7 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
     cashier,
     test: false,
     robots: new Map(),
-    answer: (request) => relay(node, request),
+    answer: relay(node),
   };
 }
 

@@ -2,6 +2,7 @@
 import { getBase64Encoder, type Address } from '@solana/kit';
 import { getMintDecoder } from '@solana-program/token-2022';
 import { CHAIN } from '../../protocol/chain.ts';
+import { atMost } from '../visitor.ts';
 import type { Chain } from './chain.ts';
 
 /** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
@@ -17,30 +18,59 @@ const RELAYED = [
   'sendTransaction',
 ];
 
+/** The same for everybody: what the node said last, for so many milliseconds. */
+const SHARED = ['getBlockHeight', 'getLatestBlockhash'];
+const FRESH = 1_000;
+const COMMITMENTS = ['processed', 'confirmed', 'finalized'];
+
 interface NodeError {
   code?: number;
   message?: string;
   data?: { err?: unknown };
 }
 
+type Answer = { result: unknown } | { error: NodeError };
+
+/** Answers what pages ask. Each question costs something: an address has 200 in ten seconds, and a page takes five to connect. */
+export function relay(node: string): Chain['answer'] {
+  const mayAsk = atMost(200, 10_000);
+  const copies = new Map<string, { at: number; answer: Promise<Answer> }>();
+  const shared = (method: string, commitment: string): Promise<Answer> => {
+    const name = `${method} ${commitment}`;
+    const copy = copies.get(name);
+    if (copy && Date.now() - copy.at < FRESH) return copy.answer;
+    const answer = ask(node, { jsonrpc: '2.0', id: 1, method, params: [{ commitment }] });
+    copies.set(name, { at: Date.now(), answer });
+    return answer;
+  };
+  return async (request, visitor = '') => {
+    const { method = '', id = null, params } = Object(request) as { method?: string; id?: unknown; params?: [{ commitment?: string }?] };
+    const { commitment = 'finalized' } = Object(params?.[0]) as { commitment?: string };
+    const answer = (): Answer | Promise<Answer> => {
+      if (!RELAYED.includes(method)) return { error: { code: -32601, message: 'Method not found' } };
+      if (SHARED.includes(method) && COMMITMENTS.includes(commitment)) return shared(method, commitment);
+      return mayAsk(visitor) ? ask(node, request) : { error: BUSY };
+    };
+    return { jsonrpc: '2.0', ...(await answer()), id };
+  };
+}
+
 /** The node's address, with its access key, stays here: also where its own words name it. */
-export async function relay(node: string, request: unknown): Promise<object> {
-  const { method = '', id = null } = Object(request) as { method?: string; id?: unknown };
-  const refuse = (error: NodeError): object => ({ jsonrpc: '2.0', error, id });
-  if (!RELAYED.includes(method)) return refuse({ code: -32601, message: 'Method not found' });
+async function ask(node: string, request: unknown): Promise<Answer> {
   try {
     const headers = { 'content-type': 'application/json' };
     const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
-    if (reply.status === TOO_MANY) return refuse(BUSY);
+    if (reply.status === TOO_MANY) return { error: BUSY };
     const { result, error } = (await reply.json()) as { result?: unknown; error?: NodeError };
-    return error ? refuse(inOurWords(error)) : { jsonrpc: '2.0', result, id };
+    return error ? { error: inOurWords(error) } : { result };
   } catch {
-    return refuse(SILENT);
+    return { error: SILENT };
   }
 }
 
 const TOO_MANY = 429;
-const BUSY = { code: -32005, message: 'The chain is busy. Try again in a moment.' };
+/** Nothing was done. */
+export const BUSY = { code: -32005, message: 'The chain is busy. Try again in a moment.' };
 const SILENT = { code: -32603, message: 'The server did not answer. Try again in a moment.' };
 /** The node has looked at a transaction, and not taken it. Pages know some of the reasons by these words. */
 const NOT_TAKEN = -32002;

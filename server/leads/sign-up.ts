@@ -5,7 +5,7 @@ import { answer, report, type Answer, type Family } from '../answers.ts';
 import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 import { digest, secret } from '../sessions.ts';
-import { atMost } from '../visitor.ts';
+import { atMost, lineOf, originAsked } from '../visitor.ts';
 import type { Lead } from './leads.ts';
 import { userOf, type Provider } from './providers.ts';
 import { failed, returnPage } from './return-page.ts';
@@ -30,7 +30,8 @@ const RETURN = '/api/leads/volta';
 /** Where the other site sends the player back to. */
 const finishSignUp: Answer = {
   call: { method: 'GET', path: RETURN },
-  async give({ database, setup }, { req, text }) {
+  async give({ database, setup }, context) {
+    const { req, text } = context;
     const take = 'delete from sign_ups where state = $1 and expires_at > $2 returning *';
     const state = req.query('state') ?? '';
     const values = [digest(state), Date.now()];
@@ -40,7 +41,7 @@ const finishSignUp: Answer = {
     const code = req.query('code');
     if (!code) return returnPage(failed('cancelado'), begun.page, state);
     try {
-      const form = { code, code_verifier: begun.verifier, redirect_uri: returnAddress(setup.signUp?.address, req.url) };
+      const form = { code, code_verifier: begun.verifier, redirect_uri: returnAddress(setup.signUp?.address, originAsked(req, lineOf(context), setup.proxies)) };
       const { subject, name } = await userOf(provider, form);
       const lead = await database.atomic((query) => enterLead(query, provider, subject, name, setup.signUp!.consentVersion));
       return returnPage({ tipo: SIGN_UP_MESSAGE, estado: 'ok', leadId: lead.id, nome: lead.name, provider: provider.id }, begun.page, state);

@@ -88,6 +88,7 @@ class Hall {
     const table = await tableOf(database.read, id);
     const seat = (await seatsOf(database.read, table)).find((one) => one.wallet === wallet);
     if (!seat || seat.status === 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry for this table is not paid.');
+    guest.admit?.();
     if (table.result || table.status === 'cancelada') {
       // Whoever was away at the end hears of it all the same.
       const end: SentByServer = { t: 'fim', resultado: table.result && JSON.parse(table.result) };

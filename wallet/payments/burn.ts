@@ -3,7 +3,7 @@
 import { confirmBurn, quoteUpgrade, quoteVehicle, type BurnQuote } from '../../protocol/burns.ts';
 import type { Call, Sent } from '../../protocol/call.ts';
 import { quoteNick } from '../../protocol/profile.ts';
-import { RequestError } from '../../ui/request.ts';
+import { RequestError, TOO_MANY } from '../../ui/request.ts';
 import { local } from '../../ui/store.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
@@ -114,9 +114,10 @@ async function sign(payer: string, step: OpenBurn, { queimaId, memo, mint, rawAm
   }
 }
 
-/** The player declined, or the wallet cannot: nothing was sent. */
+/** The player declined, the wallet cannot, or the way to the chain was full: nothing was sent. */
 export function saidNo(error: unknown): boolean {
   const { code, message } = Object(error) as { code?: unknown; message?: unknown };
+  if (error instanceof RequestError && error.status === TOO_MANY) return true;
   return error instanceof NothingSent || code === 4001 || /reject|declin|denied|cancel|not connected|cannot send/i.test(String(message));
 }
 

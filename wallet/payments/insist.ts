@@ -1,6 +1,6 @@
 // Asks again while a payment is not final, and while no answer comes: both mean "not yet", never "no".
 import { RETRY } from '../../protocol/errors.ts';
-import { RequestError } from '../../ui/request.ts';
+import { RequestError, TOO_MANY } from '../../ui/request.ts';
 
 /** The server has not spoken: the line broke, or something else answered in its place. */
 export const unanswered = (error: unknown): boolean =>
@@ -8,7 +8,7 @@ export const unanswered = (error: unknown): boolean =>
 
 /** Asked again, the server may say something else. */
 export const notYet = (error: unknown): boolean =>
-  unanswered(error) || (error instanceof RequestError && error.code === 'PAGAMENTO_NAO_CONFIRMADO');
+  unanswered(error) || (error instanceof RequestError && (error.code === 'PAGAMENTO_NAO_CONFIRMADO' || error.status === TOO_MANY));
 
 interface Patience {
   /** How many more times it asks after the first. */

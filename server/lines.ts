@@ -1,0 +1,60 @@
+// Lines that stay open, beside the calls: who may have one, and how much may be said on it.
+import type { Server } from 'node:http';
+import { WebSocketServer, type WebSocket } from 'ws';
+import { REFUSED } from '../protocol/table-race.ts';
+import { closeAs, CLOSED, PEER_KEY } from './answers.ts';
+import type { Api } from './api.ts';
+import { atMost } from './visitor.ts';
+
+/** Bytes of a message, and those that may wait for a player whose line stands still. No page cuts a message into parts. */
+const SIZE = { maxPayload: 4096, maxFragments: 16 };
+const WAITING = 1_000_000;
+/** Milliseconds until a line must have said who it is, and what it may say until then. */
+const STRANGER = { patience: 10_000, messages: 20 };
+/** A page sends 30 to 200 a second, and after a pause of its line all of them arrive at once. */
+const TALK = { messages: 5_000, span: 10_000 };
+
+export function listen(server: Server, api: Api): WebSocketServer {
+  const sockets = new WebSocketServer({ noServer: true, ...SIZE });
+  server.on('upgrade', (request, connection, head) => {
+    const path = request.url?.split('?')[0] ?? '';
+    const refuse = (status: string): void => void connection.end(`HTTP/1.1 ${status}\r\nconnection: close\r\n\r\n`);
+    const key = request.headers[PEER_KEY];
+    // A stranger who says that he is a server, or one who looks for the server that was here before.
+    if (key !== undefined && key !== api.game.key) return refuse('403 Forbidden');
+    const isPeer = key !== undefined;
+    if (!isPeer && !api.mayCall(request)) return refuse('429 Too Many Requests');
+    sockets.handleUpgrade(request, connection, head, (socket) => {
+      const admit = isPeer ? () => undefined : watch(socket);
+      const listener = api.welcome(path, {
+        admit,
+        send(frame) {
+          // Every tick would come far too late, and the memory be full of them.
+          if (socket.bufferedAmount > WAITING) socket.terminate();
+          else socket.send(frame);
+        },
+        close: (reason, code = reason === undefined ? CLOSED : REFUSED) => closeAs(socket, code, reason),
+      });
+      if (!listener) return socket.close(REFUSED, 'There is nobody here.');
+      socket.on('message', (data: Buffer) => socket.readyState === socket.OPEN && listener.hear(data.toString()));
+      socket.on('close', (code) => listener.gone(code));
+      socket.on('error', () => undefined); // its close follows
+    });
+  });
+  return sockets;
+}
+
+/** Cuts a line off that floods the server, or never says who it is. To be called once its player is known. */
+function watch(socket: WebSocket): () => void {
+  let mayTalk = atMost(STRANGER.messages, STRANGER.patience);
+  const heard = (): void => {
+    if (!mayTalk('')) socket.terminate();
+  };
+  for (const kind of ['message', 'ping', 'pong']) socket.on(kind, heard);
+  const stranger = setTimeout(() => socket.terminate(), STRANGER.patience);
+  socket.once('close', () => clearTimeout(stranger));
+  return () => {
+    clearTimeout(stranger);
+    mayTalk = atMost(TALK.messages, TALK.span);
+  };
+}
