@@ -18,7 +18,7 @@ export { paintEye } from './frame.ts';
 
 /** Without these a view would change its looks while one drives. */
 const PICTURES = [
-  'visao/asfalto', 'visao/grama', 'visao/brita', 'visao/fachada_1', 'visao/fachada_2', 'visao/fachada_3', 'visao/arq_estrutura',
+  'visao/asfalto', 'visao/grama', 'visao/brita', 'visao/agua', 'visao/fachada_1', 'visao/fachada_2', 'visao/fachada_3', 'visao/arq_estrutura',
   'fx/missil_v0', 'fx/missil_v1', 'fx/missil_v2', 'fx/missil_v3', 'fx/missil_v4',
 ];
 

@@ -3,6 +3,7 @@
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
 import { cam, LONGE, perto } from './camera.ts';
+import { pintaAgua } from './water.ts';
 import { snows } from './weather.ts';
 import { texturaChao, texturas, TEX_LONGE, type TexturedGround } from './textures.ts';
 import { mundo, type Area } from './world.ts';
@@ -61,16 +62,18 @@ export function runs<S extends Stretch, L>(strips: readonly S[], look: (strip: S
 }
 
 export function desenhaTerra(g: Context): void {
-  const textured = texturas() !== null;
-  if (textured) {
+  const around = texturas() && square(TEX_LONGE + 10);
+  const textured = around !== null;
+  if (around) {
     // A second, larger copy breaks up the repetition.
-    const around = square(TEX_LONGE + 10);
     const { seen } = nature();
     texturaChao(g, [{ name: 'grama', at: around, metres: 3.6, alpha: 0.9 * seen }, { name: 'grama', at: around, metres: 23, alpha: 0.3 * seen }]);
   }
   abreLote(g);
   for (const area of mundo.chao) if (area.paved || !textured) paintArea(g, area);
-  for (const area of mundo.agua) paintArea(g, area);
+  fechaLote();
+  pintaAgua(g, around);
+  abreLote(g);
   for (const { p, w } of mundo.ruas) for (let i = 1; i < p.length; i++) paintStreet(g, p[i - 1]!, p[i]!, w || 5);
   fechaLote();
 

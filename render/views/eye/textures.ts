@@ -8,7 +8,7 @@ import { cam } from './camera.ts';
 
 /** Metres of depth at which the textures have faded out. */
 export const TEX_LONGE = 240;
-const NAMES = ['asfalto', 'grama', 'brita'] as const;
+const NAMES = ['asfalto', 'grama', 'brita', 'agua'] as const;
 export type TextureName = (typeof NAMES)[number];
 
 /** Triangles on the ground as x, z pairs, under a picture that covers so many metres. */

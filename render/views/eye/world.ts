@@ -63,7 +63,6 @@ const COR_CHAO: Record<string, string | undefined> = {
 };
 const PAVED = new Set(['asfalto', 'estacionamento', 'concreto', 'brita']);
 const OTHER_GROUND = '#40602f';
-const WATER = '#2a5d86';
 /** 1/m: a sharper bend has kerbs. And metres: shorter gaps between kerbs are closed, shorter kerbs left out. */
 const KERB = { bend: 1 / 150, gap: 18, least: 15 };
 /** Metres between the road's edge and a building. */
@@ -85,7 +84,7 @@ export function monta(track: Track): World {
     s: track.dist,
     zeb: kerbs(track.curv, track.dist, track.n),
     chao: (scene?.chao ?? []).map((o) => areaOf(o, COR_CHAO[o.k] ?? OTHER_GROUND, PAVED.has(o.k), !PAVED.has(o.k))),
-    agua: (scene?.agua ?? []).map((o) => areaOf(o, WATER)),
+    agua: (scene?.agua ?? []).map((o) => areaOf(o)),
     predios: (scene?.predios ?? []).filter(clear).map((o) => areaOf(o)),
     arquib: (scene?.arquibancadas ?? []).filter(clear).map((o) => areaOf(o)),
     ruas: scene?.ruas ?? [],
