@@ -69,8 +69,8 @@ export function startSending(): void {
   void sendAll();
 }
 
-/** Nobody thinks of that race any more. */
-export const tellNo = (reason: string): void => toast(`${T('A race of yours does not count:')} ${reason}`, 'harm');
+/** Nobody may think of that race any more. */
+export const refused = (reason: string): string => `${T('A race of yours does not count:')} ${T(reason)}`;
 
 function waiting(): Written[] {
   const stored = local.keys().filter((key) => key.startsWith(KEY)).map((key) => local.getJson(key) as Written | null);
@@ -127,6 +127,6 @@ async function send(result: Written): Promise<void> {
     if (!(error instanceof RequestError) || error.status === 401 || notYet(error)) return;
     const first = drop();
     if (own) own.reject(error);
-    else if (first) tellNo(messageOf(error));
+    else if (first) toast(refused(messageOf(error)), 'harm');
   }
 }

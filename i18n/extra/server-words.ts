@@ -37,6 +37,9 @@ export const serverWords: Words = {
 
   'There is no such track.': ['Essa pista não existe.', 'Esa pista no existe.', 'Такой трассы нет.', '没有这条赛道。', '그런 트랙은 없다.'],
   'This race was not issued, or too long ago.': ['Esta corrida não foi liberada, ou faz tempo demais.', 'Esta carrera no se emitió, o fue hace demasiado.', 'Эту гонку не выдавали, или это было слишком давно.', '这场比赛未经发放，或已过期。', '발급되지 않았거나 너무 오래된 레이스다.'],
+  'Your car did not cross the line.': ['Seu carro não cruzou a linha de chegada.', 'Tu coche no cruzó la meta.', 'Твоя машина не пересекла финиш.', '你的车没有冲过终点线。', '네 차는 결승선을 넘지 못했다.'],
+  'This is not the race that was issued to you.': ['Esta não é a corrida que você recebeu.', 'Esta no es la carrera que se te emitió.', 'Это не та гонка, которую тебе выдали.', '这不是发放给你的那场比赛。', '너에게 발급된 레이스가 아니다.'],
+  'The log of this race is broken.': ['O registro desta corrida está danificado.', 'El registro de esta carrera está dañado.', 'Запись этой гонки повреждена.', '这场比赛的记录已损坏。', '이 레이스의 기록이 손상됐다.'],
   'This race is not over yet.': ['Esta corrida ainda não acabou.', 'Esta carrera aún no ha terminado.', 'Эта гонка ещё не закончилась.', '这场比赛还没有结束。', '아직 끝나지 않은 레이스다.'],
   'You were in another race at that time.': ['Você estava em outra corrida nessa hora.', 'A esa hora estabas en otra carrera.', 'В это время ты был в другой гонке.', '那段时间你正在另一场比赛中。', '그 시간에는 다른 레이스를 달리고 있었다.'],
   'This race was driven in another version of the game. Reload the page.': [

@@ -7,8 +7,9 @@ import { T } from '../../ui/translate.ts';
 import { toast } from '../../ui/toast.ts';
 import { fmtRaw, pot } from '../../wallet/amounts.ts';
 import { wallet } from '../../wallet/connection.ts';
+import { OFFLINE } from '../../wallet/economy/muzzo-wager.ts';
 import type { SettleRequest, SettleResult } from '../../wallet/economy/wager.ts';
-import { outbox, tellNo, type Result } from '../outbox.ts';
+import { outbox, refused, type Result } from '../outbox.ts';
 import { state } from '../state.ts';
 import type { RaceKind } from './kind.ts';
 import { solo } from './solo.ts';
@@ -28,11 +29,14 @@ export interface Entry {
 /** Prizes that a wallet has won, on their way to the server that pays them. */
 export const prizes = outbox<SettleRequest & Result, SettleResult>('premio', {
   send: ({ prize, raceRef, raceId, payer, log }) => wallet.settle({ prize, raceRef, raceId, payer, log }),
-  tell(_, { paid: won, pending, reason = '' }) {
-    if (pending) tellNo(T(reason));
-    else if (won) toast(`+${fmtRaw(won)} $MUZZO · ${T('Paid on chain.')}`, 'go');
-  },
+  tell: (_, result) => tellLate(result),
 });
+
+/** Its results are no longer on show. */
+function tellLate({ paid: won, pending, reason = '' }: SettleResult): void {
+  if (pending) toast(refused(reason), 'harm');
+  else if (won) toast(`+${fmtRaw(won)} $MUZZO · ${T('Paid on chain.')}`, 'go');
+}
 
 export function paid({ mode, stake, settle, keep, spent }: Entry): RaceKind {
   const prizeOf = (place: number): number =>
@@ -48,8 +52,12 @@ export function paid({ mode, stake, settle, keep, spent }: Entry): RaceKind {
     },
     after({ prize, tell }) {
       if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
+      const { race } = state;
       settle(prize, log()).then(
-        (result) => tell(() => settled(result)),
+        (result) => {
+          tell(() => settled(result));
+          if (state.race !== race || state.screen !== 's-results') tellLate(result);
+        },
         (error: unknown) => tell(() => `${T('Settlement error:')} ${messageOf(error)}`),
       );
     },
@@ -68,8 +76,10 @@ export function paid({ mode, stake, settle, keep, spent }: Entry): RaceKind {
   };
 }
 
-function settled({ pending, mock }: SettleResult): Child {
+function settled({ pending, mock, reason = OFFLINE }: SettleResult): Child {
   if (!pending) return T(mock ? 'Practice credits paid out locally.' : 'Paid on chain.');
+  // Whoever judges races has said no.
+  if (reason !== OFFLINE) return refused(reason);
   return [
     T('Prize of '),
     h('b', null, `${fmtRaw(pending)} $MUZZO`),

@@ -60,7 +60,7 @@ test('whoever goes elsewhere before the raise round has come is not called back 
   expect(await page.locator('#bid').count()).toBe(0);
 });
 
-test('a connected wallet pays the treasury, and its prize waits for the server', async () => {
+test('a connected wallet pays the treasury, and hears why a prize does not come', async () => {
   const api = await openApi({ finality: 0 });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
@@ -88,7 +88,7 @@ test('a connected wallet pays the treasury, and its prize waits for the server',
   // Whoever lets go of the wallet meanwhile is still owed the prize by it.
   await page.evaluate(() => document.getElementById('b-connect')!.click());
   await win(page);
-  await page.locator('#res-note', { hasText: 'Prize of 19.0K $MUZZO is recorded as a pending claim.' }).waitFor();
+  await page.locator('#res-note', { hasText: 'A race of yours does not count: Your car did not cross the line.' }).waitFor();
   const claims = await page.evaluate(() => JSON.parse(localStorage.getItem('znk2_claims')!));
   expect(claims).toMatchObject([{ address: payer, prize: 19_000_000_000, race: expect.stringMatching(/^\w{64,}$/) }]);
   expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1000000');

@@ -6,6 +6,8 @@ import type { Leaves } from '../payments/token-payments.ts';
 import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const CLAIMS = 'znk2_claims';
+/** Why a prize waits where no server pays any. */
+export const OFFLINE = 'payout-server-offline';
 
 /** A prize that waits on the device for the server that pays. */
 export interface PrizeClaim {
@@ -110,7 +112,7 @@ export class MuzzoWager implements Wager {
   async settle(result?: SettleRequest): Promise<SettleResult> {
     if (!result?.prize) return { paid: 0 };
     const address = result.payer ?? this.#payers.get(result.raceRef) ?? this.address;
-    const offline: SettleResult = { paid: 0, pending: result.prize, reason: 'payout-server-offline' };
+    const offline: SettleResult = { paid: 0, pending: result.prize, reason: OFFLINE };
     const settled = CONFIG.PAYOUTS_LIVE ? await (await tokens()).claim(address, result) : offline;
     if (!settled.pending) return settled;
     const stored = local.getJson(CLAIMS);
