@@ -1,4 +1,5 @@
 // A game server without a port, for one test.
+import { createSolanaRpcFromTransport, type RpcTransport } from '@solana/kit';
 import { onTestFinished, vi } from 'vitest';
 import { DT } from '../maths/numbers.ts';
 import type { RankedRace } from '../protocol/ranked.ts';
@@ -29,4 +30,32 @@ export async function openServer(setup: Setup = {}): Promise<Api> {
   const api = await openApi({ finality: 0, idle: true, ...setup });
   onTestFinished(() => api.close());
   return api;
+}
+
+/** A server that can be killed: whatever it was about to do is never done. Then the same settings open the next one. */
+export async function openMortal(setup: Setup): Promise<{ api: Api; kill(): Promise<void> }> {
+  const api = await openApi(setup);
+  const chain = api.game.chain!;
+  const { answer } = chain;
+  let alive = true;
+  const underWay = new Set<Promise<unknown>>();
+  // What a dead server still sent, or had begun to write, would come between the lines of the next one's chain.
+  const answerAlive = (request: unknown): Promise<unknown> => {
+    if (!alive) return Promise.reject(new Error('killed'));
+    const given = answer(request);
+    underWay.add(given);
+    return given.finally(() => underWay.delete(given));
+  };
+  const transport = (({ payload }) => answerAlive(payload)) as RpcTransport;
+  Object.assign(chain, { answer: answerAlive, rpc: createSolanaRpcFromTransport(transport) });
+  return {
+    api,
+    async kill() {
+      alive = false;
+      const dead = (): Promise<never> => Promise.reject(new Error('killed'));
+      Object.assign(api.game.database, { read: dead, atomic: dead });
+      Object.assign(api.game, { chain: null });
+      await Promise.allSettled(underWay);
+    },
+  };
 }

@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate as breathe } from 'node:timers/promises';
-import { address, createSolanaRpcFromTransport, type RpcTransport } from '@solana/kit';
+import { address } from '@solana/kit';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { claimVehicle } from '../protocol/burns.ts';
 import type { Call, Reply, Sent } from '../protocol/call.ts';
@@ -13,8 +13,8 @@ import {
 } from '../protocol/tables.ts';
 import { TABLE_SOCKET, type TableResult } from '../protocol/table-race.ts';
 import { accountOf } from '../protocol/transactions.ts';
-import { openApi, type Api } from '../server/api.ts';
-import { Player } from './server-fixture.ts';
+import type { Api } from '../server/api.ts';
+import { openMortal, Player } from './server-fixture.ts';
 import { clock, Page } from './table-fixture.ts';
 
 /** What can become of a request, of the wallet's answer, and of the server meanwhile. */
@@ -77,36 +77,15 @@ class World {
   readonly pages = new Set<Page>();
   readonly data = mkdtempSync(join(tmpdir(), 'tables-'));
 
-  /** Ends the chain of the server that runs. */
-  private end!: () => Promise<unknown>;
+  private end!: () => Promise<void>;
 
   async start(): Promise<void> {
-    this.api = await openApi({ data: this.data, finality: 5, laps: 1 });
-    const chain = this.api.game.chain!;
-    const { answer } = chain;
-    let alive = true;
-    const underWay = new Set<Promise<unknown>>();
-    // What a dead server still sent, or had begun to write, would come between the lines of the next one's chain.
-    this.end = () => {
-      alive = false;
-      return Promise.allSettled(underWay);
-    };
-    const answerAlive = (request: unknown): Promise<unknown> => {
-      if (!alive) return Promise.reject(new Error('killed'));
-      const given = answer(request);
-      underWay.add(given);
-      return given.finally(() => underWay.delete(given));
-    };
-    const transport = (({ payload }) => answerAlive(payload)) as RpcTransport;
-    Object.assign(chain, { answer: answerAlive, rpc: createSolanaRpcFromTransport(transport) });
+    const { api, kill } = await openMortal({ data: this.data, finality: 5, laps: 1 });
+    Object.assign(this, { api, end: kill });
   }
 
-  /** Whatever it was about to do is never done. */
   async kill(): Promise<void> {
-    const { game, close } = this.api;
-    const dead = (): Promise<never> => Promise.reject(new Error('killed'));
-    Object.assign(game.database, { read: dead, atomic: dead });
-    Object.assign(game, { chain: null });
+    const { close } = this.api;
     await this.end();
     for (const page of this.pages) page.line.cut();
     await Promise.race([close(), sleep(1000)]);

@@ -4,6 +4,7 @@ import { accountOf } from '../../protocol/transactions.ts';
 import type { Family } from '../answers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
+import { unbooked } from './arrivals.ts';
 import { ACCOUNTS, owe, send, type Owed } from './payout.ts';
 import { HELD } from './transfers.ts';
 
@@ -45,9 +46,13 @@ export async function payGifts(game: Game): Promise<void> {
     due.push(...(await database.read<Owed>(next, gift, Date.now())));
   }
   if (!due.length) return;
-  const { context, value } = await chain.rpc.getTokenAccountBalance(await accountOf(chain.cashier.address, chain.token)).send();
-  const choose = <Gift extends Owed>(query: Query, wanted: Gift[]) => affordable(game, query, wanted, BigInt(value.amount), context.slot);
-  await send(game, await choose(database.read, due), choose);
+  const account = await accountOf(chain.cashier.address, chain.token);
+  const { context, value } = await chain.rpc.getTokenAccountBalance(account, { commitment: 'finalized' }).send();
+  const purse = BigInt(value.amount);
+  const wanted = await affordable(game, database.read, due, purse, context.slot);
+  if (!wanted.length) return;
+  const sure = purse - (await unbooked(game, context.slot));
+  await send(game, wanted, (query, ready) => affordable(game, query, ready, sure, context.slot));
 }
 
 /** `purse`: what the treasury had in that slot. */

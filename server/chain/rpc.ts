@@ -23,6 +23,7 @@ type Config = {
   skipPreflight?: boolean;
   limit?: number;
   until?: Signature;
+  before?: Signature;
 };
 type Method = (ledger: Ledger, ...params: never[]) => unknown;
 
@@ -88,7 +89,7 @@ const METHODS: Record<string, Method> = {
   getTokenAccountsByOwner(ledger, owner: Address, { mint, programId }: { mint?: Address; programId?: Address }) {
     if (mint && !ledger.svm.getAccount(mint).exists)
       throw new RpcError(INVALID_PARAMS, 'Invalid param: could not find mint');
-    const accounts = ledger.tokenAccountsOf(owner).map((address) => parsedAccount(ledger, address));
+    const accounts = ledger.tokenAccountsOf(owner).flatMap((address) => parsedAccount(ledger, address) ?? []);
     const wanted = accounts.filter(({ account }) => {
       return mint ? account.data.parsed.info.mint === mint : account.owner === programId;
     });
@@ -127,11 +128,12 @@ const METHODS: Record<string, Method> = {
     return { slot, blockTime, version, transaction, meta };
   },
 
-  getSignaturesForAddress(ledger, address: Address, { commitment = 'finalized', limit = 1000, until }: Config = {}) {
+  getSignaturesForAddress(ledger, address: Address, { commitment = 'finalized', limit = 1000, until, before }: Config = {}) {
     const newestFirst = [...ledger.entries.values()].reverse();
     const end = newestFirst.findIndex(({ signature }) => signature === until);
+    const start = newestFirst.findIndex(({ signature }) => signature === before) + 1;
     return newestFirst
-      .slice(0, end < 0 ? undefined : end)
+      .slice(start, end < 0 ? undefined : end)
       .filter((entry) => entry.keys.includes(address) && hasReached(ledger, entry, commitment))
       .slice(0, limit)
       .map((entry) => {
@@ -168,7 +170,10 @@ function wholeAccount({ svm }: Ledger, address: Address) {
 }
 
 function parsedAccount(ledger: Ledger, address: Address) {
-  const { program, mint, owner, amount, lamports, space } = tokenAccount(ledger.svm, address)!;
+  const found = tokenAccount(ledger.svm, address);
+  // It was closed since.
+  if (!found) return null;
+  const { program, mint, owner, amount, lamports, space } = found;
   const info = { isNative: false, mint, owner, state: 'initialized', tokenAmount: amount };
   const data = { parsed: { info, type: 'account' }, program: TOKEN_PROGRAMS[program], space };
   return { pubkey: address, account: { data, executable: false, lamports, owner: program, rentEpoch: 2 ** 64, space } };

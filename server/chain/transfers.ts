@@ -39,7 +39,7 @@ interface Charge {
 
 interface Kind<Row extends Transfer> {
   table: string;
-  /** Selects the `amount` of each payment in game tokens that may still go back or become a prize, come or on its way. */
+  /** Selects the `amount` of each payment in game tokens that has come, and may still go back or become a prize. */
   held?: string;
   /** What the wallet was asked for. */
   chargeOf(game: Game, row: Row): Charge | Promise<Charge>;

@@ -61,7 +61,7 @@ const AGAIN = 15 * 60_000;
 
 const { finish, find } = transfers<Entry>({
   table: 'solo_entries',
-  held: `select amount from solo_entries where prize is null and (signature is not null or state = 'open')`,
+  held: `select amount from solo_entries where prize is null and signature is not null`,
   chargeOf: (_, { amount, meta }) => ({ amount: BigInt(amount), memo: meta }),
   arrive: async () => undefined,
 });

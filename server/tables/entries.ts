@@ -11,8 +11,7 @@ import { modeOf, seatAt, seatsOf, tableOf, type Seat } from './records.ts';
 
 const entries = transfers<Seat>({
   table: 'stake_seats',
-  held: `select amount from stake_seats where state = 'open' and signature is null union all
-    select amount from stake_seats s join stake_tables t on t.id = table_id
+  held: `select amount from stake_seats s join stake_tables t on t.id = table_id
     where s.status in ('pago', 'abandonou') and t.status in ('cobrando', 'correndo')`,
   chargeOf(game, seat) {
     const charged = tellCharge(game, seat);
