@@ -142,7 +142,8 @@ declare global {
   var ZNK_QR: QrCodes | undefined;
   var ZNK_RESULTADO: ResultCeremony | undefined;
   /** The server grants a bonus for sharing the race on the results, in whole tokens; it has been claimed. */
-  var ZNK_RES_BONUS: ((amount: string) => void) | undefined;
+  /** Null: there is none for this race. */
+  var ZNK_RES_BONUS: ((amount: string | null) => void) | undefined;
   var ZNK_RES_BONUS_OK: (() => void) | undefined;
   var ZNK_RESGATE_TELA: ((screen: string) => void) | undefined;
   /** There once the player is on the way to a table. */

@@ -29,6 +29,8 @@ export interface Stakes {
   again: ModeDef | null;
   /** Base units for a place. */
   prize(place: number): number;
+  /** The server may pay for the tokens that a winner has collected. */
+  bonus?: boolean;
   /** The player's car has its flag, and its page may be closed any moment. */
   flag?(): void;
   /** Runs once the results are on show. */
@@ -72,7 +74,7 @@ function finishRaceCore(stakes: Stakes): void {
 
   const prize = stakes.prize(place);
   const premio = prize > 0 ? fmtRaw(prize) : '';
-  const figures = soloFigures({ race, hero, def, pay, treino: stakes.treino, premio, lojaGanho: coins });
+  const figures = soloFigures({ race, hero, def, pay, treino: stakes.treino, semBonus: !stakes.bonus, premio, lojaGanho: coins });
   let note: () => Child = () => null;
   const result: RaceResult = { sheet: () => soloSheet(figures, note()), again: stakes.again, figures };
   raceHooks.ends(result);

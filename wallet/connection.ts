@@ -36,8 +36,8 @@ export function refreshWallet(): void {
 
 const roads = () => import('./connect/connect.ts');
 
-/** The connect button: it connects, or lets go of what is connected. */
-export async function pressConnect(): Promise<void> {
+/** The connect button: it connects, or lets go of what is connected. What `next` says is told where a wallet is chosen. */
+export async function pressConnect(next?: { signs: boolean }): Promise<void> {
   if (globalThis.ZNK_WALLET_PANEL) return globalThis.ZNK_WALLET_PANEL.open();
   if (!canConnect()) return;
   const { connectFlow } = await roads();
@@ -51,7 +51,7 @@ export async function pressConnect(): Promise<void> {
       refreshWallet();
       await left;
     } else {
-      await connectFlow();
+      await connectFlow(next);
     }
   } catch (error) {
     toast(messageOf(error) || 'wallet error', 'harm');

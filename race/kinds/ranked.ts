@@ -35,23 +35,23 @@ export function ranked({ raceId }: Pick<RankedRace, 'raceId'>): RaceKind {
     const about = { pista, sub, vencedor: displayName(state.race!.order[0]!), minhaPos: state.hero!.pos };
     return { raceId, log: state.recorder!.toLog(), wallet, about };
   };
-  return solo({ treino: false, again: null, prize: () => 0, flag: () => ranking.keep(ridden()), after: () => void upload(ridden()) });
+  return solo({ treino: false, again: null, prize: () => 0, bonus: true, flag: () => ranking.keep(ridden()), after: () => void upload(ridden()) });
 }
 
 /** What the answer brings belongs to this race, whatever runs by then. */
 async function upload(ridden: Ridden): Promise<void> {
   const { race } = state;
+  let bonus: ShareBonus | null = null;
   try {
-    const bonus = earned(ridden, await ranking.handIn(ridden));
-    if (!bonus) return;
-    if (state.race === race) {
-      state.bonusPendente = bonus;
-      semErro(() => globalThis.ZNK_RES_BONUS?.(bonus.qtdMuzzo));
-    }
-    setTimeout(() => toast(`🏆 ${T('Share to claim')} +${bonus.qtdMuzzo} $MUZZO`, 'you'), BONUS_DELAY);
+    bonus = earned(ridden, await ranking.handIn(ridden));
   } catch (error) {
     toast(`RANKING: ${messageOf(error)}`, 'harm');
   }
+  if (state.race === race) {
+    state.bonusPendente = bonus;
+    semErro(() => globalThis.ZNK_RES_BONUS?.(bonus?.qtdMuzzo ?? null));
+  }
+  if (bonus) setTimeout(toast, BONUS_DELAY, `🏆 ${T('Share to claim')} +${bonus.qtdMuzzo} $MUZZO`, 'you');
 }
 
 /** Tells the points, and keeps the bonus until it is claimed. */

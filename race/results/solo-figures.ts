@@ -60,6 +60,8 @@ export interface SoloFigures {
   lojaSaldo: number;
   muzzoColetado: number;
   muzzoPago: string | null;
+  /** Nobody pays for what was collected. */
+  semBonus: boolean;
 }
 
 interface Outcome {
@@ -68,12 +70,13 @@ interface Outcome {
   def: TrackDef;
   pay: PayBreakdown;
   treino: boolean;
+  semBonus: boolean;
   premio: string;
   lojaGanho: number;
 }
 
 /** Call it when the profile already counts the race. */
-export function soloFigures({ race, hero, def, pay, treino, premio, lojaGanho }: Outcome): SoloFigures {
+export function soloFigures({ race, hero, def, pay, treino, semBonus, premio, lojaGanho }: Outcome): SoloFigures {
   const order = race.order.map((car) => resultRow(car, car === hero));
   return {
     order,
@@ -93,6 +96,7 @@ export function soloFigures({ race, hero, def, pay, treino, premio, lojaGanho }:
     lojaSaldo: profile.coins,
     muzzoColetado: hero.muzzoPicked,
     muzzoPago: state.bonusPendente?.qtdMuzzo ?? null,
+    semBonus,
   };
 }
 

@@ -1,7 +1,8 @@
 // A link of the player's, ready to be passed on.
 import { copyText } from '../../ui/clipboard.ts';
-import { h, type Child } from '../../ui/h.ts';
+import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { bringShare } from '../share/arrival.ts';
 import type { ShareOptions } from '../share/buttons.ts';
 
 /** Milliseconds for which the button says that it has copied. */
@@ -22,12 +23,15 @@ export function linkField(link: string, label: string): HTMLElement {
   return h('div', { class: 'link' }, field, button);
 }
 
-/** The share kit's buttons, where there is one. */
-export function shareButtons(extras: readonly string[], options: Omit<ShareOptions, 'texto'>): Child {
-  const kit = globalThis.ZNK_SHARE;
-  if (!kit) return null;
+/** The share kit's buttons, as soon as it is there. */
+export function shareButtons(extras: readonly string[], options: Omit<ShareOptions, 'texto'>): HTMLElement {
   const host = h('div', { class: 'ways' });
-  host.insertAdjacentHTML('beforeend', kit.botoesHtml(extras));
-  kit.ligar(host, { texto: kit.textoIndicacao, ...options });
+  const fillIn = (): void => {
+    const kit = globalThis.ZNK_SHARE;
+    host.insertAdjacentHTML('beforeend', kit?.botoesHtml(extras) ?? '');
+    kit?.ligar(host, { texto: kit.textoIndicacao, ...options });
+  };
+  if (globalThis.ZNK_SHARE) fillIn();
+  else bringShare().then(fillIn, console.warn);
   return host;
 }

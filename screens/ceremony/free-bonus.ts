@@ -15,17 +15,19 @@ const bonus = {
   /** Whole tokens as the server granted them, ready to read. */
   granted: null as string | null,
   claimed: false,
+  /** The server has said that there is none. */
+  none: false,
 };
 
 export function freeBonus(data: ResultScreenData): HTMLElement {
-  if (!data.refeito) Object.assign(bonus, { granted: data.muzzoPago, claimed: false });
+  if (!data.refeito) Object.assign(bonus, { granted: data.muzzoPago, claimed: false, none: false });
   const repaint = (): void => {
     const body = document.querySelector('#res-aaa .ra-free .body');
     if (body) fill(body, bodyOf(data));
     pulse(bonus.claimed ? null : bonus.granted);
   };
   globalThis.ZNK_RES_BONUS = (amount) => {
-    Object.assign(bonus, { granted: amount, claimed: false });
+    Object.assign(bonus, { granted: amount, claimed: false, none: amount === null });
     repaint();
   };
   globalThis.ZNK_RES_BONUS_OK = () => {
@@ -61,10 +63,13 @@ const coins = (data: ResultScreenData): HTMLElement =>
     h('p', null, `${T('Balance')} ${data.lojaSaldo}. ${T('Spend them on car upgrades in the garage.')}`),
   );
 
-function bodyOf({ place, muzzoColetado: got }: ResultScreenData): Child {
+/** Without anything to say the count stands alone. */
+function bodyOf({ place, muzzoColetado: got, semBonus }: ResultScreenData): Child {
+  if (semBonus) return null;
   const say = (text: string): HTMLElement => h('p', null, T(text));
   if (place !== 1) return say(got > 0 ? 'Win the race to receive them' : 'Collect $MUZZO on the track');
   if (got <= 0) return say('Collect $MUZZO on the track to earn more');
+  if (bonus.none) return null;
   const amount = h('span', { class: 'amount' }, `+${bonus.granted ?? count(Math.min(got, MOST) * WORTH)} $MUZZO`);
   if (bonus.claimed) return [h('div', { class: 'sum' }, amount), say('Confirmed! Your $MUZZO is on its way.')];
   return [

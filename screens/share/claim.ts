@@ -2,8 +2,11 @@
 import { bonusLimpar, type ShareBonus } from '../../race/share-bonus.ts';
 import { state } from '../../race/state.ts';
 import { messageOf, semErro } from '../../ui/attempt.ts';
+import { whileOff } from '../../ui/focus.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { playerAddress, pressConnect } from '../../wallet/connection.ts';
+import type { Account } from '../account/perfil.ts';
 
 const FAILED = 'Could not confirm this link. Try again.';
 
@@ -26,9 +29,14 @@ export function claimForm(bonus: ShareBonus, paid: () => void): HTMLElement {
     const link = field.value.trim();
     say('');
     if (!link) return say('Paste the link to your post first.', 'wrong');
-    const account = globalThis.ZNK_PERFIL;
-    if (!account || verify.disabled) return;
-    verify.disabled = true;
+    if (!globalThis.ZNK_PERFIL || verify.disabled) return;
+    await whileOff([verify], () => check(globalThis.ZNK_PERFIL!, link));
+  };
+
+  /** The card lies over everything else that could connect a wallet. */
+  const check = async (account: Account, link: string): Promise<void> => {
+    if (!playerAddress()) await pressConnect({ signs: true });
+    if (!playerAddress()) return;
     say('Checking your post…');
     try {
       const { ok, ja, motivo } = await account.confirmarCompartilhamento(raceId, link);
@@ -40,7 +48,6 @@ export function claimForm(bonus: ShareBonus, paid: () => void): HTMLElement {
     } catch (error) {
       say(messageOf(error) || FAILED, 'wrong');
     }
-    verify.disabled = false;
   };
 
   const confirmed = (before: boolean): void => {

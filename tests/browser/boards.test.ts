@@ -1,7 +1,7 @@
 // Boards as the server may send them: short, long, tied, with the player anywhere on them, or not at all.
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { hostWith, openPage } from './page.ts';
+import { holdBack, hostWith, openPage } from './page.ts';
 
 const ME = 'M'.repeat(44);
 
@@ -13,9 +13,9 @@ const rows = (count: number, me: number, points = (index: number): number => 500
   Array.from({ length: count }, (_, index) => row(index, points(index), index + 1 === me ? ME : undefined));
 
 /** A page of a player with that wallet; `answers` holds what the server says by the end of the path, null when it is gone. */
-async function open(): Promise<{ page: Page; answers: Map<string, object | null>; show(tab: string, ...said: string[]): Promise<void> }> {
+async function open(page: Page | null = null): Promise<{ page: Page; answers: Map<string, object | null>; show(tab: string, ...said: string[]): Promise<void> }> {
   const answers = new Map<string, object | null>([['perfil', { wallet: ME, nick: 'Luna', pais: 'BR' }]]);
-  const page = await openPage('about:blank');
+  page ??= await openPage('about:blank');
   await page.route('http://localhost:1/**', (route) => {
     const answer = answers.get(new URL(route.request().url()).pathname.split('/').at(-1)!);
     return answer ? route.fulfill({ json: answer, headers: { 'access-control-allow-origin': '*' } }) : route.abort();
@@ -79,6 +79,15 @@ test('style and affiliates by the figures that the server sends', async () => {
   await show('afiliados', 'JANUARY 2027', 'MORE than 10 unique', '4 to qualify', '🏆 250,000 $MUZZO', 'B1xxx');
   expect(await page.locator('#pf .meter i').evaluateAll((bars) => bars.map((bar) => (bar as HTMLElement).style.width))).toEqual(['64%', '100%']);
   expect(await page.getByLabel('SHARE YOUR LINK').inputValue()).toBe('https://game.example/?ref=Luna');
+});
+
+test('the ways to share come to a board that was opened before them', async () => {
+  const opened = await openPage('about:blank');
+  const kit = await holdBack(opened, 'COPIED — PASTE IT');
+  const { page, show } = await open(opened);
+  await show('perfil', 'INVITE & EARN');
+  kit.deliver();
+  await page.locator('#pf .ways [data-way="copiar"]').waitFor();
 });
 
 test('a player who is called like a word of the game keeps that name in every language', async () => {

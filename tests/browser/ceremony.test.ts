@@ -80,10 +80,19 @@ test('each stage has its moment; a rise shows once, however far it goes', async 
   }
 });
 
-test('the bonus for sharing is prepared, offered and paid, in another language too', async () => {
+test('only a race that the server pays for promises a bonus for sharing; it is prepared, offered and paid, in another language too', async () => {
   const page = await open();
-  await end(page, 1, 60);
   const body = '.ra-free .body';
+  await end(page, 1, 60);
+  expect((await text(page, '.ra-free')).split(/\s+/)).toEqual(['$MUZZO', 'FREE', '60', 'COLLECTED']);
+
+  await page.evaluate(async () => {
+    const race = { track: 'sao-paulo', seed: 7, driver: 'luna', field: 4, laps: 1, upgrades: { engine: 0, tires: 0, armor: 0, nitro: 0 } };
+    Object.assign(ZNK_RANKING!, { emitir: async () => ({ raceId: 'one', race }), enviar: () => new Promise(() => {}) });
+    await ZNK_CORRER_RANKING!();
+  });
+  await until(page, () => ZNK_GAME.state.ready);
+  await end(page, 1, 60);
   const badge = (): Promise<string[]> => page.locator('#b-share.ra-pulse .badge').allTextContents();
   expect(await text(page, body)).toMatch(/\+5,000 \$MUZZO\s+SHARE TO EARN\s+Preparing your share code…/);
   expect(await badge()).toEqual([]);
@@ -104,6 +113,9 @@ test('the bonus for sharing is prepared, offered and paid, in another language t
   await page.evaluate(() => ZNK_I18N!.definir('en'));
   await expect.poll(() => text(page, body)).toMatch(/\+4,200 \$MUZZO\s+Confirmed! Your \$MUZZO is on its way\./);
   expect(await badge()).toEqual([]);
+
+  await page.evaluate(() => ZNK_RES_BONUS!(null));
+  expect(await text(page, body)).toBe('');
 });
 
 test('fields and dialogs keep their keys, the gamepad too; a key held down starts one race', async () => {

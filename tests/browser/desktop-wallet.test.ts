@@ -110,6 +110,14 @@ test('no key gets past the open panel, and its buttons ask the app', async () =>
   expect(await page.evaluate(() => ZNK_WALLET_PANEL!.isOpen())).toBe(true);
   expect(await asked()).toEqual(['connect']); // the blank pressed it again
 
+  // An Enter more, right after signing in, lets go of nothing.
+  for (const state of ['RPC_LOADING', 'CONNECTED']) {
+    await tell(page, { state, wallet: WALLET, balance });
+    await page.keyboard.press('Enter');
+  }
+  expect(await asked()).toEqual([]);
+  await tell(page, { state: 'DISCONNECTED' });
+
   await page.keyboard.press('Escape');
   expect(await page.evaluate(() => [ZNK_WALLET_PANEL!.isOpen(), ZNK_GAME.state.screen])).toEqual([false, 's-title']);
   expect(await asked()).toEqual(['hidden']);

@@ -256,10 +256,14 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   await claim.click();
   posts.set('new', `I just won ${shareCode}`);
   await link.fill('https://posts.example/new');
-  // The session is the other wallet's: this one signs in first, over the card.
-  await page.evaluate(() => sessionStorage.removeItem('test-wallet.answer'));
+  // Without a wallet one is chosen first, and signs in: all of it over the card.
+  await page.evaluate(() => {
+    sessionStorage.removeItem('test-wallet.answer');
+    document.getElementById('b-connect')!.click();
+  });
   await card.getByRole('button', { name: 'VERIFY' }).click();
-  await page.locator('.test-wallet button', { hasText: 'APPROVE' }).click();
+  await page.locator('#wpick', { hasText: 'it only proves the wallet is yours' }).getByText('Test Wallet').click();
+  for (const asked of ['CONNECT', 'SIGN A TEXT']) await page.locator('.test-wallet', { hasText: asked }).getByText('APPROVE').click();
   await expect.poll(() => told.textContent()).toBe('Confirmed! Your $MUZZO is on its way.');
   expect(await paidTo(api, winner.wallet)).toEqual([{ amount: String(BONUS) }]);
   await page.keyboard.press('Escape');

@@ -1,6 +1,7 @@
 // The panel of the desktop app's wallet as the player sees it. It shows what the app tells, and asks the app.
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { curto } from '../../ui/format.ts';
+import { isFocusLost } from '../../ui/focus.ts';
 import { fill, h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
@@ -116,9 +117,9 @@ export function buildCard(ask: (action: DesktopAction) => void, onClose: () => v
       button.hidden = !shown.includes(action);
       button.disabled = action === 'refresh' && state === 'RPC_LOADING';
     }
-    // The button that was pressed may be gone, and the keyboard with it.
-    const focused = document.activeElement as HTMLElement | null;
-    if (frame.isOpen && (focused === frame.box || !focused?.offsetParent)) (buttons.find(({ hidden, disabled }) => !hidden && !disabled) ?? frame.box).focus();
+    // The button that was pressed may be gone, and the keyboard with it. It goes on to one that connects, never to one that lets go.
+    const [connect] = buttons;
+    if (frame.isOpen && (isFocusLost() || document.activeElement === frame.box)) (connect!.hidden ? frame.box : connect!).focus();
   };
   return { frame, paint };
 }
