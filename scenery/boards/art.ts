@@ -20,9 +20,9 @@ let ground: SceneView | undefined;
 
 const brandFiles = (key: string): string[] => FORMATS.map((format) => assetUrl(`ads/${key}.${format}`));
 
-/** A brand's picture, null until it has arrived. */
+/** A brand's picture, null until it has arrived. The store build's brands have none: their faces are drawn. */
 export function logoMarca(view: SceneView, key: string): HTMLImageElement | null {
-  return groundPicture(view, brandFiles(key));
+  return globalThis.ZNK_LOJA ? null : groundPicture(view, brandFiles(key));
 }
 
 /** A sponsor's picture, null until it has arrived. */
@@ -32,7 +32,7 @@ export function artePatro(view: SceneView, address: string): HTMLImageElement | 
 
 /** Asks for every brand's picture before a race needs them. */
 export function preloadBrands(): void {
-  for (const { k } of brandRotation(globalThis.ZNK_LOJA === true).marcas) ask(brandFiles(k));
+  if (!globalThis.ZNK_LOJA) for (const { k } of brandRotation(false).marcas) ask(brandFiles(k));
 }
 
 /** The first of some files that exists, for whoever paints the ground: null until it has arrived, and then the ground is painted anew. */

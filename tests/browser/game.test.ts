@@ -128,7 +128,10 @@ describe('the address', () => {
   });
 
   test('can ask for the store build, which knows no token', async () => {
-    const page = await openPage('/?loja=1&seed=7');
+    const page = await openPage('about:blank');
+    const brands: string[] = [];
+    page.on('request', (request) => void (request.url().includes('/ads/') && brands.push(request.url())));
+    await page.goto('/?loja=1&seed=7');
     await page.waitForFunction(() => globalThis.ZNK_GAME);
     const words = (): Promise<string[]> =>
       page.evaluate(() => {
@@ -144,6 +147,9 @@ describe('the address', () => {
       expect([await onScreen(page), await words()]).toEqual([screen, []]);
       await page.keyboard.press('Enter');
     }
+    // Its brands have no pictures to ask for.
+    await page.waitForFunction(() => ZNK_GAME.state.ready);
+    expect(brands).toEqual([]);
   });
 
   test('can ask for the store build, which talks to nobody', async () => {
