@@ -1,7 +1,7 @@
 // A game server in a process of its own, asked over the line.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { build } from 'esbuild';
+import { build, type BuildOptions } from 'esbuild';
 import type { Api } from '../server/api.ts';
 import { openChain } from '../server/chain/chain.ts';
 
@@ -11,17 +11,23 @@ export interface RunningServer {
   process: ChildProcess;
 }
 
-/** The next tool that runs clears it away. */
-const BUILT = `node_modules/.cache/tools/server-process-${process.pid}.mjs`;
-let built: Promise<unknown> | undefined;
+const built = new Map<string, Promise<unknown>>();
 
-/** `settings` are the server's environment. Whoever starts it ends it; at the latest it ends with them. */
-export async function startServer(settings: NodeJS.ProcessEnv): Promise<RunningServer> {
-  await (built ??= build({
-    entryPoints: ['tests/server-process.ts'], outfile: BUILT, bundle: true, platform: 'node', format: 'esm', packages: 'external',
-  }));
-  return reach(spawn(process.execPath, [BUILT], { env: { ...process.env, ...settings }, stdio: ['ignore', 'pipe', 'inherit'] }), settings['SOLANA_RPC']);
+/** Runs a file of this folder. Whoever starts it ends it; at the latest it ends with them. */
+export async function start(name: string, environment: NodeJS.ProcessEnv): Promise<ChildProcess> {
+  // The next tool that runs clears it away.
+  const outfile = `node_modules/.cache/tools/${name}-${process.pid}.mjs`;
+  const options: BuildOptions = { entryPoints: [`tests/${name}.ts`], outfile, bundle: true, platform: 'node', format: 'esm', packages: 'external' };
+  built.set(name, built.get(name) ?? build(options));
+  await built.get(name);
+  const child = spawn(process.execPath, [outfile], { env: { ...process.env, ...environment }, stdio: ['ignore', 'pipe', 'inherit'] });
+  process.once('exit', () => child.kill('SIGKILL'));
+  return child;
 }
+
+/** `settings` are the server's environment. */
+export const startServer = async (settings: NodeJS.ProcessEnv): Promise<RunningServer> =>
+  reach(await start('server-process', settings), settings['SOLANA_RPC']);
 
 /** The first that it prints names its address. Without another node it has the chain itself. */
 export async function reach(server: ChildProcess, node?: string): Promise<RunningServer> {

@@ -102,10 +102,13 @@ export const seatIn = (room: () => Room, slot: number, clock: Time): Server => (
 function lineTo(server: Server, clock: Time, delay: Delay): Line & { cut(): void } {
   const rng = new Rng(1);
   const arrived = [0, 0];
+  const waiting: (() => void)[][] = [[], []];
   const carry = (way: 0 | 1, act: () => void): void => {
     const at = Math.max(clock.now + delay(clock.now, rng), arrived[way]!);
     arrived[way] = at;
-    clock.after(at - clock.now, act);
+    // A machine's timers that end at the same moment may come in any order.
+    waiting[way]!.push(act);
+    clock.after(at - clock.now, () => waiting[way]!.shift()!());
   };
   class Socket extends EventTarget {
     readyState = 0;

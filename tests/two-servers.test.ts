@@ -5,15 +5,15 @@ import { mkdtempSync } from 'node:fs';
 import { connect, createServer, type AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { address, getBase58Decoder } from '@solana/kit';
+import { getBase58Decoder } from '@solana/kit';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { claimVehicle } from '../protocol/burns.ts';
-import { chargeSeat, paySeat, raceAtBase, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { takeSeat } from '../protocol/tables.ts';
 import { openKeys, sha256 } from '../server/chain/keys.ts';
 import { openDatabase } from '../server/database.ts';
 import { lineTo } from '../server/tables/passed-on.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
-import { Player } from './player.ts';
+import { paidTable } from './paid-table.ts';
+import type { Player } from './player.ts';
 import { freePort, startPostgres, type Postgres } from './postgres.ts';
 import { startServer, type RunningServer } from './running-server.ts';
 import { clock, Page } from './table-fixture.ts';
@@ -54,23 +54,7 @@ interface Table {
   pages: Page[];
 }
 
-/** Two players whose entries are paid. */
-async function fill({ api }: RunningServer): Promise<Table> {
-  const players = await Promise.all([Player.join(api), Player.join(api)]);
-  let id = '';
-  for (const player of players) {
-    await player.ask(api, claimVehicle, { piloto: 'luna' });
-    ({ mesaId: id } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
-  }
-  await players[0]!.ask(api, raceAtBase, { mesaId: id });
-  for (const player of players) {
-    const charge = await player.ask(api, chargeSeat, { mesaId: id });
-    const transfer = { token: api.game.chain!.token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
-    const assinatura = await player.pay(api, transfer);
-    await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
-  }
-  return { id, players, pages: [] };
-}
+const fill = async ({ api }: RunningServer): Promise<Table> => ({ ...(await paidTable(api)), pages: [] });
 
 test('tables of two pages each', async () => {
   const data = mkdtempSync(join(tmpdir(), 'node-'));

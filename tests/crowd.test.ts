@@ -1,0 +1,75 @@
+// One address floods the server beside ten honest players and a stake race. `CROWD=120 npm test -- crowd` does it for two minutes.
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { readTableModes } from '../protocol/tables.ts';
+import type { Api } from '../server/api.ts';
+import { lineTo } from '../server/tables/passed-on.ts';
+import { paidTable } from './paid-table.ts';
+import { Player } from './player.ts';
+import { freePort } from './postgres.ts';
+import { start, startServer } from './running-server.ts';
+import { clock, Page } from './table-fixture.ts';
+
+const SECONDS = Number(process.env['CROWD'] ?? 12);
+/** Milliseconds for which one player's line stands still. */
+const STILL = 8_000;
+
+const wait = (time: number): Promise<void> => new Promise((next) => setTimeout(next, time));
+
+test('a flood from one address costs nobody else their answers or their race', async () => {
+  const settings = { PORT: String(await freePort()), DATA: mkdtempSync(join(tmpdir(), 'crowd-')), PROXIES: '1' };
+  const { api, address: server, process: running } = await startServer(settings);
+  onTestFinished(() => void running.kill('SIGKILL'));
+  const from = (visitor: string): Api => ({
+    ...api,
+    fetch(request) {
+      request.headers.set('x-forwarded-for', visitor);
+      return api.fetch(request);
+    },
+  });
+
+  const { id, players } = await paidTable(from('203.0.113.1'));
+  let still = Infinity;
+  const delay = (now: number): number => (now >= still && now < still + STILL ? still + STILL - now : 0);
+  const pages = players.map(({ token }, seat) => {
+    const headers = { 'x-forwarded-for': `203.0.113.${seat}` };
+    return new Page((guest) => lineTo(server, guest, headers), clock, seat ? delay : () => 0, { token, mesaId: id });
+  });
+  onTestFinished(() => pages.forEach((page) => page.close()));
+  const ticks = (): number[] => pages.map(({ race }) => race?.race.ticks ?? 0);
+  await expect.poll(() => Math.min(...ticks())).toBeGreaterThan(300);
+
+  const flood = await start('flood', { SERVER: server });
+  onTestFinished(() => void flood.kill('SIGKILL'));
+  const waited: number[] = [];
+  const [begun] = ticks();
+  const at = performance.now();
+  const end = at + SECONDS * 1000;
+  const honest = Array.from({ length: 10 }, async (_, number) => {
+    const home = from(`198.51.100.${number}`);
+    const player = await Player.join(home);
+    while (performance.now() < end) {
+      const asked = performance.now();
+      await player.ask(home, readTableModes, {});
+      waited.push(performance.now() - asked);
+      await wait(100);
+    }
+  });
+  await Promise.all(honest);
+  const pace = (ticks()[0]! - begun!) / ((performance.now() - at) / 1000);
+  still = performance.now();
+  await wait(STILL + 1000);
+  const caughtUp = await expect.poll(() => ticks()[0]! - ticks()[1]!).toBeLessThan(60).then(() => true);
+  flood.kill('SIGTERM');
+  const [answers] = await once(flood.stdout!, 'data');
+
+  waited.sort((a, b) => a - b);
+  const quantile = (share: number): number => Math.round(waited[Math.floor(waited.length * share)]! * 10) / 10;
+  console.log(`${waited.length} answers: half in ${quantile(0.5)} ms, 95 % in ${quantile(0.95)} ms, 99 % in ${quantile(0.99)} ms, the last in ${quantile(1 - 1e-9)} ms; ${pace.toFixed(1)} ticks a second; the flood got ${answers}`);
+  expect(quantile(0.95)).toBeLessThan(50);
+  expect(pace).toBeGreaterThan(55);
+  expect([caughtUp, pages.map(({ errors }) => errors)]).toEqual([true, [[], []]]);
+});

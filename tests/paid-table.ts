@@ -1,0 +1,25 @@
+// A stake table that is about to race, for servers in processes of their own.
+import { address } from '@solana/kit';
+import { expect } from 'vitest';
+import { claimVehicle } from '../protocol/burns.ts';
+import { chargeSeat, paySeat, raceAtBase, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import type { Api } from '../server/api.ts';
+import { Player } from './player.ts';
+
+/** Two players whose entries are paid. */
+export async function paidTable(api: Api): Promise<{ id: string; players: Player[] }> {
+  const players = await Promise.all([Player.join(api), Player.join(api)]);
+  let id = '';
+  for (const player of players) {
+    await player.ask(api, claimVehicle, { piloto: 'luna' });
+    ({ mesaId: id } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
+  }
+  await players[0]!.ask(api, raceAtBase, { mesaId: id });
+  for (const player of players) {
+    const charge = await player.ask(api, chargeSeat, { mesaId: id });
+    const transfer = { token: api.game.chain!.token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    const assinatura = await player.pay(api, transfer);
+    await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
+  }
+  return { id, players };
+}
