@@ -5,7 +5,8 @@
 //    they buy, go through one `database.atomic`; whoever only reads takes `database.read`. Keep nothing in the process
 //    that another server would have to know.
 // 3. Name it in this list; and in `leaving.ts` each call that begins a race or asks a wallet for money.
-// Something new that costs a burn is a `Kind` in `burns/`; what is paid to the treasury is a kind of `chain/transfers.ts`.
+// Something new that costs a burn is a `Kind` in `burns/`; what is paid to the treasury is a kind of `chain/transfers.ts`,
+// and what it gives away one of `chain/gifts.ts`.
 // A race for tokens enters its results through `boards/token-race.ts`.
 import type { Family } from './answers.ts';
 import { boards } from './boards/boards.ts';

@@ -1,7 +1,7 @@
 // What leaves the treasury: prizes and refunds first, gifts from what is its own, and nothing twice.
 import { address, generateKeyPairSigner } from '@solana/kit';
 import { getCloseAccountInstruction } from '@solana-program/token-2022';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { enterTokenRace } from '../server/boards/token-race.ts';
 import { give, payGifts } from '../server/chain/gifts.ts';
 import { owe, payPrizes } from '../server/chain/payout.ts';
@@ -14,12 +14,17 @@ import { payOut } from '../server/tables/ends.ts';
 import { findEntries } from '../server/tables/entries.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { tableOf } from '../server/tables/records.ts';
+import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
 const TOKEN = 1_000_000n;
 const ENTRY = 10_000n * TOKEN;
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
+
+let postgres: Postgres;
+beforeAll(async () => void (postgres = await startPostgres()));
+afterAll(() => postgres.stop());
 
 let now = 0;
 beforeEach(() => {
@@ -80,54 +85,59 @@ const finishRace = (api: Api, mesaId: string): Promise<unknown> =>
     return payOut(query, await tableOf(query, mesaId), standings, new Set());
   });
 
-test('a farm of brought players never gets what others have paid in', async () => {
-  const api = await openServer();
-  await leaveInTreasury(api, 0n);
-  const farmer = await Player.join(api);
-  const { players, mesaId } = await fillDuel(api);
-  const before = await tokensOf(api.game, players[0]!.wallet);
-  await api.game.database.atomic(async (query) => {
-    for (const name of ['one', 'two']) {
-      await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, name, farmer.wallet);
-      await enterTokenRace(query, name, { place: 1, field: 2, won: 0n });
-    }
+describe.each([
+  ['SQLite', async () => undefined],
+  ['Postgres', () => postgres.database()],
+])('on %s', (_, database) => {
+  test('a farm of brought players never gets what others have paid in', async () => {
+    const api = await openServer({ database: await database() });
+    await leaveInTreasury(api, 0n);
+    const farmer = await Player.join(api);
+    const { players, mesaId } = await fillDuel(api);
+    const before = await tokensOf(api.game, players[0]!.wallet);
+    await api.game.database.atomic(async (query) => {
+      for (const name of ['one', 'two']) {
+        await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, name, farmer.wallet);
+        await enterTokenRace(query, name, { place: 1, field: 2, won: 0n });
+      }
+    });
+    await payAll(api);
+    expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
+    await finishRace(api, mesaId);
+    await payAll(api);
+    expect(await tokensOf(api.game, players[0]!.wallet) - before).toBe(19_000n);
+    expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
+    // What a race leaves is the treasury's own: the fees of ten pay for one bonus.
+    for (let race = 1; race < 10; race++) await finishRace(api, (await fillDuel(api)).mesaId);
+    await payAll(api);
+    expect((await unpaid(api)).length).toBe(1);
   });
-  await payAll(api);
-  expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
-  await finishRace(api, mesaId);
-  await payAll(api);
-  expect(await tokensOf(api.game, players[0]!.wallet) - before).toBe(19_000n);
-  expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
-  // What a race leaves is the treasury's own: the fees of ten pay for one bonus.
-  for (let race = 1; race < 10; race++) await finishRace(api, (await fillDuel(api)).mesaId);
-  await payAll(api);
-  expect((await unpaid(api)).length).toBe(1);
-});
 
-test('so many gifts leave in a day; first those for players who race most', async () => {
-  const api = await openServer({ bonusBudget: 30_000 });
-  const { wallet } = await Player.join(api);
-  const count = async (): Promise<number[]> => {
-    const left = await unpaid(api);
-    return ['referral', 'share', 'style'].map((kind) => left.filter((memo) => memo.startsWith(kind)).length);
-  };
-  await api.game.database.atomic(async (query) => {
-    for (let n = 0; n < 30; n++) {
-      await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, wallet);
-      for (let race = 0; race < (n === 20 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
-    }
-    for (let n = 0; n < 4; n++) await give(query, 'share', String(n), wallet, ENTRY);
-    for (const week of ['1', '2']) await give(query, 'style', week, wallet, 30n * ENTRY);
+  test('so many gifts leave in a day; first those for players who race most', async () => {
+    const api = await openServer({ database: await database(), bonusBudget: 30_000 });
+    const { wallet } = await Player.join(api);
+    const count = async (): Promise<number[]> => {
+      const left = await unpaid(api);
+      return ['referral', 'share', 'style'].map((kind) => left.filter((memo) => memo.startsWith(kind)).length);
+    };
+    await api.game.database.atomic(async (query) => {
+      for (let n = 0; n < 30; n++) {
+        await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, wallet);
+        for (let race = 0; race < (n === 20 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
+      }
+      for (let n = 0; n < 4; n++) await give(query, 'share', String(n), wallet, ENTRY);
+      for (const week of ['1', '2']) await give(query, 'style', week, wallet, 30n * ENTRY);
+    });
+    await payAll(api);
+    expect(await count()).toEqual([27, 1, 0]);
+    expect(await unpaid(api)).not.toContain('referral new 20');
+    now += DAY - MINUTE;
+    await payAll(api);
+    expect(await count()).toEqual([27, 1, 0]);
+    now += 2 * MINUTE;
+    await payAll(api);
+    expect(await count()).toEqual([24, 0, 0]);
   });
-  await payAll(api);
-  expect(await count()).toEqual([27, 1, 0]);
-  expect(await unpaid(api)).not.toContain('referral new 20');
-  now += DAY - MINUTE;
-  await payAll(api);
-  expect(await count()).toEqual([27, 1, 0]);
-  now += 2 * MINUTE;
-  await payAll(api);
-  expect(await count()).toEqual([24, 0, 0]);
 });
 
 test('whoever closes a token account gets it opened by nobody, and keeps nobody waiting', async () => {

@@ -1,4 +1,5 @@
 // For tools that work with the server's settings: a wrong one ends them with its one sentence.
+import { FullDisk } from '../server/disk.ts';
 import { tryPlaces, WrongSetting } from '../server/environment.ts';
 import { readSetup, type Setup } from '../server/setup.ts';
 
@@ -14,7 +15,7 @@ export async function settings(places: (setup: Setup) => Pick<Setup, 'data' | 'd
 }
 
 export function complain(error: Error): never {
-  if (!(error instanceof WrongSetting)) throw error;
+  if (!(error instanceof WrongSetting || error instanceof FullDisk)) throw error;
   console.error(error.message);
   process.exit(1);
 }

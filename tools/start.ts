@@ -7,6 +7,6 @@ import { buildPages } from './site.ts';
 const PAGES = 'node_modules/.cache/start';
 
 const setup = await settings();
-const [api] = await Promise.all([openApi(setup), buildPages(PAGES, true)]);
+const [api] = await Promise.all([openApi(setup).catch(complain), buildPages(PAGES, true)]);
 const site = await serve(setup.port!, PAGES, api).catch(complain);
 console.log(`The game is ready: ${site.address}`);

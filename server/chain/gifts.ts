@@ -5,7 +5,7 @@ import type { Family } from '../answers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { unbooked } from './arrivals.ts';
-import { ACCOUNTS, owe, send, type Owed } from './payout.ts';
+import { ACCOUNTS, mustWait, owe, send, type Owed } from './payout.ts';
 import { HELD } from './transfers.ts';
 
 /** The first ones come first. Of those with a budget, no more than that leaves in 24 hours. */
@@ -23,7 +23,7 @@ const DAY = 24 * 60 * 60_000;
 /** Of one kind, in one round. */
 const MOST = ACCOUNTS / KINDS.length;
 
-export const gifts: Family = { answers: [], jobs: [{ pause: 10_000, run: payGifts }] };
+export const gifts: Family = { answers: [], jobs: [{ pause: 10_000, run: (game) => payGifts(game).catch(mustWait) }] };
 
 /** In the transaction that decides it. `what` names it among its kind. */
 export function give(query: Query, kind: Kind, what: string, wallet: string, amount: bigint): Promise<void> {

@@ -29,7 +29,7 @@ import {
   getMintToInstruction,
 } from '@solana-program/token-2022';
 import { accountOf, transactionFrom, type Token } from '../../protocol/transactions.ts';
-import { fullDisk } from '../disk.ts';
+import { explained } from '../disk.ts';
 import { sha256, type TestKeys } from './keys.ts';
 import { balancesOf, errorOf, memosOf, metaOf, type Entry, type Message } from './records.ts';
 import { FailedTransactionMetadata, LiteSVM } from './runtime.ts';
@@ -161,9 +161,9 @@ export class Ledger {
     } catch (error) {
       // A part of it may have found room.
       truncateSync(file, this.#size);
-      const full = fullDisk(error, dirname(file)) ?? error;
-      console.error((full as Error).message);
-      throw full;
+      const reason = explained(error, dirname(file)) as Error;
+      console.error(reason.message);
+      throw reason;
     }
     this.#size = statSync(file).size;
   }
