@@ -8,6 +8,10 @@ import { Amount, Id, Levels } from './fields.ts';
 export const TABLE_SOCKET = '/ws/mesa';
 /** A close with this code refuses the player; its reason says why. */
 export const REFUSED = 1008;
+/** A page that closes its line without a code has left the race for good. Whatever else it closes gets this one. */
+export const HUNG_UP = 1000;
+/** Why a page is refused, or loses its line. */
+export const ELSEWHERE = 'This race goes on in another window.';
 /** Ticks in a second. */
 export const HZ = 60;
 /** Ticks by which the page's commands run ahead of its clock, and at most ahead of the last confirmed tick. */
@@ -22,8 +26,15 @@ const Bytes = v.custom<number[]>(
 /** Would steer harder than a wheel can. */
 const NO_STEER = 128;
 
-/** As soon as the socket is open. The token stands here so that it never stands in a logged address. */
-const Enter = v.object({ t: v.literal('entrar'), token: v.nullable(v.string()), mesa: Id });
+/** Whether a page is on show that opened its line by itself. */
+const Alone = v.picklist(['visivel', 'oculta']);
+export type Alone = v.InferOutput<typeof Alone>;
+
+/**
+ * As soon as the socket is open. The token stands here so that it never stands in a logged address. `sozinha`: no press of
+ * the player has opened this line, so it takes the race from no page that plays it.
+ */
+const Enter = v.object({ t: v.literal('entrar'), token: v.nullable(v.string()), mesa: Id, sozinha: v.optional(Alone) });
 /** The answer to every "sala". */
 const Ready = v.object({ t: v.literal('pronto') });
 /** A `ButtonByte` and a `SteerByte` for each tick from `de` on; the last command for a tick counts until it is confirmed. */

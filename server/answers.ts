@@ -54,7 +54,7 @@ export interface Listener {
 /** Names the header by which a server shows another one that it is no stranger. */
 export const PEER_KEY = 'x-peer-key';
 
-/** Codes that are never sent: a line that was closed without one, and one that broke. */
+/** Codes that are never sent: a line that was closed without one, by a player who has left for good, and one that broke. */
 export const CLOSED = 1005;
 const BROKEN = 1006;
 

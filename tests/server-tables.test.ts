@@ -1,6 +1,7 @@
 // What a table's players may do, and what becomes of it when they don't.
+import { once } from 'node:events';
 import { address } from '@solana/kit';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
 import { TABLE_SOCKET } from '../protocol/table-race.ts';
@@ -57,6 +58,16 @@ async function transfer(api: Api, player: Player, mesaId: string): Promise<strin
   const { token } = api.game.chain!;
   return player.pay(api, { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) });
 }
+
+/** A duel whose entries are paid. */
+async function startDuel(api: Api): Promise<{ players: Player[]; mesaId: string }> {
+  const { players, mesaId } = await sitDown(api, 'duel', 2);
+  await players[0]!.ask(api, raceAtBase, { mesaId });
+  for (const player of players) await player.ask(api, paySeat, { mesaId, assinatura: await transfer(api, player, mesaId) });
+  return { players, mesaId };
+}
+
+const racing = async (api: Api): Promise<Table> => tableOf(api.game.database.read, (await startDuel(api)).mesaId);
 
 const owed = (api: Api) => api.game.database.read<{ wallet: string; amount: string }>('select wallet, amount from payouts order by memo');
 const statuses = ({ jogadores }: TableState): string[] => jogadores.map(({ status }) => status);
@@ -242,15 +253,25 @@ test('a line over a real socket is refused in words, and a long message ends it'
   site.close();
 });
 
-describe('when the database breaks off,', () => {
-  /** A duel whose entries are paid. */
-  async function racing(api: Api): Promise<Table> {
-    const { players, mesaId } = await sitDown(api, 'duel', 2);
-    await players[0]!.ask(api, raceAtBase, { mesaId });
-    for (const player of players) await player.ask(api, paySeat, { mesaId, assinatura: await transfer(api, player, mesaId) });
-    return tableOf(api.game.database.read, mesaId);
+test('who quits a race may sit down elsewhere at once; a closed window keeps the seat', async () => {
+  withoutRobots();
+  const api = await openServer();
+  const site = await serve(0, 'public', api);
+  onTestFinished(() => site.close());
+  const { players, mesaId } = await startDuel(api);
+  // A window that closes, as all browsers say it, and QUIT.
+  for (const [index, code] of [1001, undefined].entries()) {
+    const socket = new WebSocket(site.address.replace('http', 'ws') + TABLE_SOCKET);
+    socket.on('open', () => socket.send(JSON.stringify({ t: 'entrar', token: players[index]!.token, mesa: mesaId })));
+    await once(socket, 'message');
+    socket.close(code);
+    await once(socket, 'close');
   }
+  await vi.waitFor(async () => expect(await players[1]!.ask(api, readMyTable, {})).toMatchObject({ mesa: null }));
+  expect(await players[0]!.ask(api, readMyTable, {})).toMatchObject({ mesa: { id: mesaId } });
+});
 
+describe('when the database breaks off,', () => {
   test('a race that never opened gives the entries back, while its server runs others', async () => {
     withoutRobots();
     const api = await openServer();

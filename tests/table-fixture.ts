@@ -6,7 +6,7 @@ import { readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, typ
 import { Controls } from '../race/table/controls.ts';
 import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
 import { command, ticksDue } from '../race/table/ticks.ts';
-import type { Guest, Listener } from '../server/answers.ts';
+import { CLOSED, type Guest, type Listener } from '../server/answers.ts';
 import type { Room } from '../server/tables/room.ts';
 import { AiDriver } from '../sim/ai.ts';
 import { quantSteer } from '../sim/input.ts';
@@ -93,10 +93,10 @@ export type Server = (guest: Guest) => Listener;
 export const seatIn = (room: () => Room, slot: number, clock: Time): Server => (guest) => ({
   hear(frame) {
     const message = readPageMessage(frame);
-    if (message?.t === 'entrar') room().join(slot, guest, clock.now);
+    if (message?.t === 'entrar') room().join(slot, guest, clock.now, message.sozinha);
     else if (message) room().hear(slot, message, clock.now);
   },
-  gone: () => room().leave(slot, guest, clock.now),
+  gone: (code) => room().leave(slot, guest, clock.now, code === CLOSED),
 });
 
 function lineTo(server: Server, clock: Time, delay: Delay): Line & { cut(): void } {
@@ -127,9 +127,10 @@ function lineTo(server: Server, clock: Time, delay: Delay): Line & { cut(): void
     send(frame: string): void {
       carry(0, () => this.listener.hear(frame));
     }
-    close(): void {
+    close(code = CLOSED): void {
+      if (this.readyState === 3) return;
       this.readyState = 3;
-      carry(0, () => this.listener.gone(1005));
+      carry(0, () => this.listener.gone(code));
     }
     /** The line breaks: the page learns it at once, the server too. */
     cut(): void {
@@ -185,6 +186,7 @@ export class Page {
   /** Closes the window. */
   close(): void {
     this.#stop();
+    this.line.close(1001);
     this.mesa.desligar();
   }
 

@@ -1,7 +1,7 @@
 // Races at a table, from the start message to the last tick: over good lines and bad ones, with fair players and others.
 import { expect, test } from 'vitest';
 import { content } from '../content/content.ts';
-import { readPageMessage, type PageMessage } from '../protocol/table-race.ts';
+import { ELSEWHERE, readPageMessage, type Alone, type PageMessage } from '../protocol/table-race.ts';
 import { Room } from '../server/tables/room.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
 import { normaliseHeader } from '../sim/header.ts';
@@ -16,6 +16,8 @@ const header = normaliseHeader({
   upgradesPorVaga: [{ engine: 5 }, {}, {}, { nitro: 3 }],
 });
 const GOOD = LINES['no delay']!;
+const FULL = Array<number>(48).fill(1);
+const REST = Array<number>(48).fill(0);
 
 /** Robots sit where no page does. */
 function race(delays: Delay[], players = delays.length) {
@@ -69,6 +71,56 @@ test('a player comes back into the race as it is, also in another window', () =>
   expect(room.left()).toEqual([]);
 });
 
+test.each<[string, first: Alone, second: Alone | undefined, commands: number | null, silence: number, takes: boolean]>([
+  ['waits for the start on show, as the new one does', 'visivel', 'visivel', null, 0, false],
+  ['waits for the start unseen, as the new one does', 'oculta', 'oculta', null, 0, false],
+  ['waits for the start unseen, and the new one is on show', 'oculta', 'visivel', null, 0, true],
+  ['waits for the start, and the player asks for the new one', 'visivel', undefined, null, 0, true],
+  ['builds the race', 'visivel', 'visivel', 0, 1500, false],
+  ['never began to race, since nobody sees it', 'oculta', 'visivel', 0, 1500, true],
+  ['drives', 'oculta', 'visivel', 100, 900, false],
+  ['drives, and the player asks for the new one', 'visivel', undefined, 100, 0, true],
+  ['has lost its line', 'visivel', 'oculta', 100, 1100, true],
+])('another page of a player whose first one %s', (_, first, second, commands, silence, takes) => {
+  const { clock, room } = race([], 1);
+  const pages = [first, second].map((alone) => ({ alone, told: [] as unknown[] }));
+  const join = ({ alone, told }: (typeof pages)[0]): boolean =>
+    room.join(0, { send: () => undefined, close: (reason) => void told.push(reason) }, clock.now, alone);
+  expect(join(pages[0]!)).toBe(true);
+  if (commands !== null) {
+    room.hear(0, { t: 'pronto' }, clock.now);
+    clock.wait(100);
+    for (let i = 0; i < commands; i++) {
+      clock.wait(100);
+      room.hear(0, { t: 'cmd', de: room.tick, i: FULL, s: REST }, clock.now);
+    }
+  }
+  clock.wait(silence);
+  expect(join(pages[1]!)).toBe(takes);
+  expect(pages.map(({ told }) => told)).toEqual(takes ? [[ELSEWHERE], []] : [[], [ELSEWHERE]]);
+});
+
+test('whoever quits is waited for by nobody, and keeps what was won by then', () => {
+  const { clock, room, pages: [first, second, third] } = race([GOOD, GOOD, GOOD]);
+  clock.wait(10_000);
+  second!.mesa.desligar();
+  clock.wait(100);
+  expect(room.left()).toEqual([1]);
+  clock.until(() => room.seats[0]!.car.finished);
+  first!.mesa.desligar();
+  clock.wait(100);
+  expect(room.left()).toEqual([0, 1]);
+  // The window of the last one is closed, which may be a reload.
+  third!.line.close(1001);
+  clock.wait(100);
+  expect([room.left(), room.over]).toEqual([[0, 1], false]);
+  third!.join();
+  clock.until(() => room.seats[2]!.car.finished);
+  clock.until(() => room.over, 3000);
+  const standings = new Map(room.standings().map(({ slot, timeMs, left }) => [slot, [timeMs !== null, left]]));
+  expect([0, 1, 2].map((slot) => standings.get(slot))).toEqual([[true, false], [false, true], [true, false]]);
+});
+
 test('it starts with everybody, or half a minute after the last entry; who comes later joins', () => {
   const { clock, room, pages } = race([GOOD], 2);
   clock.wait(29_900);
@@ -112,9 +164,6 @@ test('a process that stood still makes nobody drive blind', () => {
   clock.until(() => room.over);
   expect(pages.map((page) => fingerprint(page.race!.race))).toContain(fingerprint(room.race));
 });
-
-const FULL = Array<number>(48).fill(1);
-const REST = Array<number>(48).fill(0);
 
 test.each<[string, (tick: number) => PageMessage]>([
   ['commands from far ahead', (tick) => ({ t: 'cmd', de: tick + 60, i: FULL, s: REST })],

@@ -54,6 +54,8 @@ export const serverWords: Words = {
   'This race was cut off. If it does not go on, every entry comes back.': [
     'Esta corrida caiu. Se ela não continuar, todas as entradas voltam.', 'Esta carrera se cortó. Si no sigue, todas las entradas vuelven.', 'Гонка прервалась. Если не продолжится, все взносы вернутся.', '比赛中断了。如果无法继续，所有参赛费都会退还。', '레이스가 끊겼다. 이어지지 않으면 참가비는 모두 돌아간다.',
   ],
+  'This race goes on in another window.': ['Esta corrida continua em outra janela.', 'Esta carrera sigue en otra ventana.', 'Эта гонка идёт в другом окне.', '这场比赛正在另一个窗口进行。', '이 레이스는 다른 창에서 계속되고 있다.'],
+  'You left this race.': ['Você saiu desta corrida.', 'Saliste de esta carrera.', 'Ты покинул эту гонку.', '你已退出这场比赛。', '이 레이스에서 나갔다.'],
   'This table is not racing yet.': ['Esta mesa ainda não está correndo.', 'Esta mesa aún no está corriendo.', 'За этим столом ещё не гоняют.', '这张牌桌还没开赛。', '이 테이블은 아직 달리지 않는다.'],
   'There is no such table.': ['Essa mesa não existe.', 'Esa mesa no existe.', 'Такого стола нет.', '没有这张牌桌。', '그런 테이블은 없다.'],
   'Nobody has proposed anything.': ['Ninguém propôs nada.', 'Nadie ha propuesto nada.', 'Никто ничего не предлагал.', '还没有人提议。', '아무도 제안하지 않았다.'],

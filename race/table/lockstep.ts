@@ -1,8 +1,8 @@
 // The line to a table's race. It sends the player's command for the ticks to come and hands over, in order, the ticks that
 // the server has confirmed; of cars it knows nothing. A command reaches the race about 100 ms after it was given.
 import {
-  AHEAD, HZ, LEAD, readServerMessage, REFUSED, TABLE_SOCKET, ticksOf,
-  type ConfirmedTick, type PageMessage, type ServerMessage,
+  AHEAD, HUNG_UP, HZ, LEAD, readServerMessage, REFUSED, TABLE_SOCKET, ticksOf,
+  type Alone, type ConfirmedTick, type PageMessage, type ServerMessage,
   type TableEndMessage, type TableResult, type TableRoomMessage, type TableStartMessage, type TableTicksMessage,
 } from '../../protocol/table-race.ts';
 import { byteToSteer, packInput, steerToByte } from '../../sim/input.ts';
@@ -86,8 +86,9 @@ export function lockstep({ now, every, server, open }: Surroundings) {
   // A new one for each connection: nothing survives from one race to the next.
   let link = fresh();
 
-  function conectar({ token, mesaId, ganchos = {} }: { token: string | null; mesaId: string; ganchos?: TableHooks }): void {
-    desligar();
+  /** `sozinha`: no press has asked for it. */
+  function conectar({ token, mesaId, ganchos = {}, sozinha }: { token: string | null; mesaId: string; ganchos?: TableHooks; sozinha?: Alone }): void {
+    hangUp(HUNG_UP);
     link = fresh(mesaId, ganchos);
     if (!server()) return fail('servidor nao configurado');
     let line: Line;
@@ -99,7 +100,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     link.line = line;
     link.phase = 'sala';
     const { signal } = link.listening;
-    line.addEventListener('open', () => void send({ t: 'entrar', token, mesa: mesaId }), { signal });
+    line.addEventListener('open', () => void send({ t: 'entrar', token, mesa: mesaId, sozinha }), { signal });
     const read = ({ data }: MessageEvent): void => {
       const message = readServerMessage(data);
       if (message) hear(message);
@@ -124,7 +125,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
       const ended = link;
       tell('fim', message);
       // The hook may have begun another race.
-      if (link === ended) desligar();
+      if (link === ended) hangUp();
     }
     if (message.t === 'pong') {
       const asked = link.pings.get(message.n);
@@ -160,7 +161,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
       const broken = link;
       fail('lote invalido do servidor');
       // What comes after it would be another race.
-      if (link === broken) desligar();
+      if (link === broken) hangUp(HUNG_UP);
       return;
     }
     const known = Math.max(0, link.confirmed - de);
@@ -212,13 +213,13 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     send({ t: 'fim' });
   }
 
-  /** Ends the line; no hook hears of it. */
-  function desligar(): void {
+  /** Ends the line; no hook hears of it. Without a code the server takes it that the player has left the race for good. */
+  function hangUp(code?: number): void {
     for (const stop of link.timers) stop();
     link.timers = [];
     // A socket that is closed while it connects reports an error, which would reach the next race.
     link.listening.abort();
-    link.line?.close();
+    link.line?.close(code);
     link.line = null;
   }
 
@@ -261,7 +262,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     enviarEntrada,
     consumir,
     avisarFim,
-    desligar,
+    desligar: () => hangUp(),
     estado: (): TableLinkStatus => ({
       fase: link.phase,
       mesa: link.mesa,

@@ -2,7 +2,7 @@
 // that ends in the middle of a race has lost it, and every entry goes back.
 import { HZ, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
-import { report, type Guest, type Job, type Listener } from '../answers.ts';
+import { CLOSED, report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { laterRefusal } from '../leaving.ts';
 import { Refusal } from '../refusal.ts';
@@ -61,8 +61,7 @@ class Hall {
               this.#passed.add(guest);
               return;
             }
-            place = entered;
-            entered.room.join(entered.slot, guest, performance.now());
+            if (entered.room.join(entered.slot, guest, performance.now(), message.sozinha)) place = entered;
           },
           (error: Error) => {
             if (!(error instanceof Refusal)) report(error);
@@ -76,7 +75,10 @@ class Hall {
         gone = true;
         passed?.gone(code);
         this.#passed.delete(guest);
-        place?.room.leave(place.slot, guest, performance.now());
+        if (!place) return;
+        place.room.leave(place.slot, guest, performance.now(), code === CLOSED);
+        // A line to the database that breaks is no matter: it is written again at the next look.
+        if (code === CLOSED) this.#free(place.room).catch(report);
       },
     };
   }
@@ -197,6 +199,12 @@ class Hall {
     }
   }
 
+  /** Whoever has left a race for good may sit down elsewhere. */
+  async #free(room: Room): Promise<void> {
+    const left = `update stake_seats set status = 'abandonou' where table_id = $1 and slot = $2 and status = 'pago'`;
+    for (const slot of room.left()) await this.#game.database.atomic((query) => query(left, room.id, slot));
+  }
+
   /** Tells the other servers that its races are alive, and finds those that nobody runs. */
   async watch(): Promise<void> {
     const { database } = this.#game;
@@ -208,11 +216,7 @@ class Hall {
         for (const id of this.#rooms.keys()) await query(alive, now, id, this.#host);
       });
     }
-    for (const room of this.#running) {
-      // They may sit down elsewhere.
-      const gone = `update stake_seats set status = 'abandonou' where table_id = $1 and slot = $2 and status = 'pago'`;
-      for (const slot of room.left()) await database.atomic((query) => query(gone, room.id, slot));
-    }
+    for (const room of this.#running) await this.#free(room);
     for (const table of await database.read<Table>(`select * from stake_tables where status = 'correndo'`)) {
       const silence = now - table.alive_at!;
       // Nobody came: it runs all the same, for whoever still does.

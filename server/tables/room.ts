@@ -2,7 +2,9 @@
 // It knows neither sockets nor money nor the time of day, so tests play it without waiting.
 import { content } from '../../content/content.ts';
 import { Rng } from '../../maths/numbers.ts';
-import { AHEAD, builtFrom, HZ, LEAD, type Lane, type PageMessage, type SentByServer } from '../../protocol/table-race.ts';
+import {
+  AHEAD, builtFrom, ELSEWHERE, HZ, LEAD, type Alone, type Lane, type PageMessage, type SentByServer,
+} from '../../protocol/table-race.ts';
 import { AiDriver } from '../../sim/ai.ts';
 import { buildRace } from '../../sim/builder.ts';
 import type { RaceHeader } from '../../sim/header.ts';
@@ -25,6 +27,8 @@ export const TIMES = {
   silent: 1000,
   /** In which all others may have waited for one seat: else it could slow the whole race to its liking. */
   held: 1500,
+  /** Until the first command of a page on show that was told to start: it builds the race first. */
+  build: 5000,
   /** Whoever is away for so long has left for good. */
   away: 60_000,
   /** From the first car home to the end for all others. */
@@ -52,6 +56,9 @@ interface Seat {
   pilot: AiDriver | null;
   robot: boolean;
   guest: Guest | null;
+  /** That player's page was on show when it came, and since when it knows of the start. */
+  shown: boolean;
+  toldAt: number;
   ready: boolean;
   /** Commands that came ahead of their ticks, and for which tick each is; by tick modulo AHEAD. */
   ahead: { tick: Int32Array; buttons: Uint8Array; steer: Uint8Array };
@@ -108,6 +115,8 @@ export class Room {
         pilot: robot ? pilotOf(car, header.seed + slot) : null,
         robot,
         guest: null,
+        shown: false,
+        toldAt: -Infinity,
         ready: robot,
         ahead: { tick: new Int32Array(AHEAD).fill(-1), buttons: new Uint8Array(AHEAD), steer: new Uint8Array(AHEAD) },
         buttons: 0,
@@ -130,20 +139,37 @@ export class Room {
     return this.seats.flatMap(({ left }, slot) => (left ? slot : []));
   }
 
-  /** A second line of the same player takes the first one's place. Refuses whoever left for good. */
-  join(slot: number, guest: Guest, now: number): void {
+  /**
+   * A second line that the player asked for takes the first one's place; one that opened by itself (`alone`) only where nobody
+   * plays. Refuses whoever left for good. False when it was refused.
+   */
+  join(slot: number, guest: Guest, now: number, alone?: Alone): boolean {
     const seat = this.seats[slot]!;
-    if (seat.left) return guest.close('You left this race.');
-    seat.guest?.close('This race goes on in another window.');
-    Object.assign(seat, { guest, seenAt: now, heardAt: -Infinity });
+    const refusal = seat.left ? 'You left this race.' : alone && this.#isPlayed(seat, alone, now) && ELSEWHERE;
+    if (refusal) {
+      guest.close(refusal);
+      return false;
+    }
+    seat.guest?.close(ELSEWHERE);
+    Object.assign(seat, { guest, shown: alone !== 'oculta', seenAt: now, heardAt: -Infinity });
     if (this.#started) this.#sendStart(slot);
     else this.#tellWhoIsHere();
+    return true;
   }
 
-  leave(slot: number, guest: Guest, now: number): void {
+  /** Of two pages that wait for the start the one on show races; of two on show, the first. */
+  #isPlayed({ guest, shown, toldAt, heardAt }: Seat, alone: Alone, now: number): boolean {
+    if (!guest) return false;
+    if (!this.#started) return shown || alone === 'oculta';
+    return now - heardAt <= TIMES.silent || (shown && now - toldAt < TIMES.build);
+  }
+
+  /** Who quits has left for good: nobody waits for that player any more. */
+  leave(slot: number, guest: Guest, now: number, quits: boolean): void {
     const seat = this.seats[slot]!;
     if (seat.guest !== guest) return;
-    Object.assign(seat, { guest: null, seenAt: now, ready: false });
+    // Pages hang up in the same way after the end.
+    Object.assign(seat, { guest: null, seenAt: now, ready: false, left: quits && !this.over });
     if (!this.#started) this.#tellWhoIsHere();
   }
 
@@ -184,7 +210,7 @@ export class Room {
       }
     }
     if (!this.#started) {
-      if (now < this.#options.latest && !this.seats.every(({ ready }) => ready)) return;
+      if (now < this.#options.latest && !this.seats.every(({ ready, left }) => ready || left)) return;
       this.#start(now);
     }
     if (now - this.#sentAt < TIMES.batch && !this.#waiting) return;
@@ -217,7 +243,7 @@ export class Room {
     return order.map((car, index) => {
       const slot = this.seats.findIndex((seat) => seat.car === car);
       const timeMs = car.finished ? Math.round(car.finishTime * 1000) : null;
-      return { slot, place: index + 1, timeMs, left: this.seats[slot]!.left };
+      return { slot, place: index + 1, timeMs, left: this.seats[slot]!.left && timeMs === null };
     });
   }
 
@@ -277,7 +303,9 @@ export class Room {
   }
 
   #sendStart(slot: number): void {
-    this.#send(this.seats[slot]!, {
+    const seat = this.seats[slot]!;
+    seat.toldAt = this.#steppedAt;
+    this.#send(seat, {
       t: 'largar', mesa: this.id, ...builtFrom(this.#options.header), voce: slot, hz: HZ, tick: this.tick, atraso: LEAD,
       ...(this.tick && { historico: this.#lanes(0) }),
     });

@@ -28,7 +28,7 @@ test('two pages and the server end with one race, also after a reload in the mid
   vi.spyOn(Room.prototype, 'join').mockImplementationOnce(function (this: Room, ...who) {
     rooms.push(this);
     this.race.beforeTick.push(note);
-    join.apply(this, who);
+    return join.apply(this, who);
   });
   const { api, site } = await openHall();
   const players = [await Player.join(api), await Player.join(api)];
