@@ -47,6 +47,8 @@ export type TableStatus = 'aberta' | 'negociando' | 'cobrando' | 'correndo' | 'c
 
 export const TableState = v.object({
   id: Id,
+  /** What its players have chosen, whatever the page was opened for. */
+  modo: v.optional(v.string()),
   status: v.string(),
   jogadores: v.array(TableSeat),
   capacidade: v.number(),

@@ -169,6 +169,12 @@ describe.each([
     await Promise.all(['a', 'b', 'c'].map((texto) => bob!.ask(api, sayAtTable, { mesaId, texto })));
     expect(await ana!.ask(api, readTableChat, { mesa: mesaId, desde: first.ultimo })).toMatchObject({ msgs: { length: 3 }, ultimo: 4 });
     await expect(bob!.ask(api, sayAtTable, { mesaId, texto: '  ' })).rejects.toMatchObject({ code: 'BAD_REQUEST' });
+    const words = Array.from({ length: 30 }, (_, line) => bob!.ask(api, sayAtTable, { mesaId, texto: `${line}` }).catch(({ message }) => message));
+    expect((await Promise.all(words)).filter((said) => said === 'Slowly: the others are still reading.')).toHaveLength(13);
+    await pass(api, MINUTE);
+    await bob!.ask(api, sayAtTable, { mesaId, texto: 'sorry' });
+    const racing = await startDuel(api);
+    await expect(racing.players[0]!.ask(api, sayAtTable, { mesaId: racing.mesaId, texto: 'hi' })).rejects.toThrow('Nobody reads this');
     const stranger = await Player.join(api);
     await expect(stranger.ask(api, sayAtTable, { mesaId, texto: 'hi' })).rejects.toThrow('no seat');
     await expect(stranger.ask(api, proposeStake, { mesaId, valor: String(2n * BASE) })).rejects.toThrow('no seat');

@@ -57,6 +57,8 @@ export const serverWords: Words = {
   'This race goes on in another window.': ['Esta corrida continua em outra janela.', 'Esta carrera sigue en otra ventana.', 'Эта гонка идёт в другом окне.', '这场比赛正在另一个窗口进行。', '이 레이스는 다른 창에서 계속되고 있다.'],
   'You left this race.': ['Você saiu desta corrida.', 'Saliste de esta carrera.', 'Ты покинул эту гонку.', '你已退出这场比赛。', '이 레이스에서 나갔다.'],
   'This table is not racing yet.': ['Esta mesa ainda não está correndo.', 'Esta mesa aún no está corriendo.', 'За этим столом ещё не гоняют.', '这张牌桌还没开赛。', '이 테이블은 아직 달리지 않는다.'],
+  'Slowly: the others are still reading.': ['Calma: os outros ainda estão lendo.', 'Despacio: los demás aún están leyendo.', 'Помедленнее: остальные ещё читают.', '慢一点：别人还在看呢。', '천천히. 다들 아직 읽는 중이다.'],
+  'Nobody reads this any more.': ['Ninguém mais lê isto.', 'Esto ya no lo lee nadie.', 'Этого уже никто не прочтёт.', '已经没人看了。', '이제 아무도 읽지 않는다.'],
   'There is no such table.': ['Essa mesa não existe.', 'Esa mesa no existe.', 'Такого стола нет.', '没有这张牌桌。', '그런 테이블은 없다.'],
   'Nobody has proposed anything.': ['Ninguém propôs nada.', 'Nadie ha propuesto nada.', 'Никто ничего не предлагал.', '还没有人提议。', '아무도 제안하지 않았다.'],
 

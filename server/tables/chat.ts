@@ -1,6 +1,7 @@
 // What players say to each other until the race starts.
 import type { Query } from '../database.ts';
-import { seatAt } from './records.ts';
+import { Refusal } from '../refusal.ts';
+import { isWaiting, seatAt, tableOf } from './records.ts';
 
 export const CHAT = `create table if not exists stake_chat (
   table_id text not null,
@@ -13,6 +14,8 @@ export const CHAT = `create table if not exists stake_chat (
 
 /** Lines that one read brings; pages keep as many. */
 const MOST = 60;
+/** Lines that a wallet may say in so many milliseconds. */
+const BREATH = { lines: 20, time: 60_000 };
 
 interface Line {
   number: number;
@@ -23,8 +26,13 @@ interface Line {
 
 export async function say(query: Query, id: string, wallet: string, words: string): Promise<void> {
   const { slot, driver } = await seatAt(query, id, wallet);
+  if (!isWaiting(await tableOf(query, id))) throw new Refusal('BAD_REQUEST', 'Nobody reads this any more.');
+  const now = Date.now();
+  const recent = 'select number from stake_chat where said_by = $1 and said_at > $2';
+  if ((await query(recent, wallet, now - BREATH.time)).length >= BREATH.lines) throw new Refusal('BAD_REQUEST', 'Slowly: the others are still reading.');
   const [last] = await query<Line>('select number from stake_chat where table_id = $1 order by number desc limit 1', id);
-  await query('insert into stake_chat values ($1, $2, $3, $4, $5)', id, (last?.number ?? 0) + 1, slot, driver, words);
+  const insert = `insert into stake_chat (table_id, number, slot, driver, words, said_by, said_at) values ($1, $2, $3, $4, $5, $6, $7)`;
+  await query(insert, id, (last?.number ?? 0) + 1, slot, driver, words, wallet, now);
 }
 
 /** The last ones after `since`, in their order. */

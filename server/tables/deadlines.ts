@@ -1,7 +1,7 @@
 // What happens at a table when its players don't: it races at its base, or it expires.
 import type { Job } from '../answers.ts';
 import { cancel } from './ends.ts';
-import { baseOf, tableOf, type Table } from './records.ts';
+import { baseOf, isWaiting, tableOf, type Table } from './records.ts';
 import { fix } from './stake.ts';
 
 /** Milliseconds for an entry of the last moment to become final. */
@@ -20,7 +20,7 @@ export const keepDeadlines: Job = {
       if (!late(table)) continue;
       await database.atomic(async (query) => {
         const current = await tableOf(query, table.id);
-        if (!['aberta', 'negociando', 'cobrando'].includes(current.status)) return;
+        if (!isWaiting(current)) return;
         const what = late(current);
         if (what === 'talk') await fix(query, current, baseOf(current));
         if (what === 'all') await cancel(query, current);

@@ -81,6 +81,9 @@ export interface Seat extends Transfer {
 export const modeOf = ({ mode }: Pick<Table, 'mode'>): ModeDef => MODES[mode]!;
 export const baseOf = (table: Pick<Table, 'mode'>): bigint => BigInt(modeOf(table).entry);
 
+/** Its race has not begun, and may still be called off. */
+export const isWaiting = ({ status }: Pick<Table, 'status'>): boolean => ['aberta', 'negociando', 'cobrando'].includes(status);
+
 export async function tableOf(query: Query, id: string): Promise<Table> {
   const [table] = await query<Table>('select * from stake_tables where id = $1', id);
   if (!table) throw new Refusal('NOT_FOUND', 'There is no such table.');
@@ -127,9 +130,9 @@ export async function tellTable(query: Query, id: string): Promise<InferInput<ty
     where table_id = $1 and status <> 'saiu' order by slot`;
   const seats = await query<Shown>(find, id, Date.now());
   const { field } = modeOf(table);
-  const waits = table.status === 'aberta' || table.status === 'negociando' || table.status === 'cobrando';
   return {
     id,
+    modo: table.mode,
     status: table.status,
     jogadores: seats.map((seat) => ({
       slot: seat.slot,
@@ -141,7 +144,7 @@ export async function tellTable(query: Query, id: string): Promise<InferInput<ty
     })),
     capacidade: field,
     faltam: field - seats.length,
-    prazoEntrada: waits ? table.ends_at : null,
+    prazoEntrada: isWaiting(table) ? table.ends_at : null,
     baseRaw: String(baseOf(table)),
     ...(table.stake && { valorRaw: table.stake }),
     ...(table.status === 'correndo' && { corrida: builtFrom(JSON.parse(table.header!) as RaceHeader) }),
