@@ -76,7 +76,6 @@ const modes: Words = {
   'ENTER THE WAGER': ['ENTRAR NA APOSTA', 'ENTRAR A LA APUESTA', 'СДЕЛАТЬ СТАВКУ', '进入对赌', '내기 입장'],
   'Real-time PvP': ['PvP em tempo real', 'PvP en tiempo real', 'PvP в реальном времени', '实时 PvP', '실시간 PvP'],
   'Same stake for everyone': ['Mesma aposta para todos', 'La misma apuesta para todos', 'Равная ставка для всех', '人人赌注相同', '모두 같은 판돈'],
-  'No upgrades: the best driver wins': ['Sem melhorias: vence o melhor piloto', 'Sin mejoras: gana el mejor piloto', 'Без улучшений: победит лучший пилот', '无升级：最佳车手获胜', '업그레이드 없음: 최고의 드라이버가 이긴다'],
   'the prize comes from the players, not from the house': ['o prêmio vem dos jogadores, não da casa', 'el premio viene de los jugadores, no de la casa', 'приз от игроков, а не от заведения', '奖金来自玩家，而非庄家', '상금은 하우스가 아닌 플레이어가 낸다'],
   'quitting mid-race forfeits your $MUZZO': ['sair no meio da corrida perde o seu $MUZZO', 'abandonar la carrera te cuesta tu $MUZZO', 'бросишь гонку — потеряешь свои $MUZZO', '中途退赛将失去你的 $MUZZO', '도중에 나가면 $MUZZO를 잃는다'],
   'HIGH': ['ALTO', 'ALTO', 'ВЫСОКИЙ', '高', '높음'],

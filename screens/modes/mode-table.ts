@@ -51,7 +51,7 @@ export const MODOS: readonly Mode[] = [
     desc: 'Against other players. Everyone puts in the same $MUZZO, the winner takes the pot.',
     dest: ['{n}% FEE', 'PLAYER-FUNDED PRIZE POOL'], comp: [5, 5, 5], chip: '$MUZZO ON THE LINE', cta: 'ENTER THE WAGER',
     feats: [
-      'Real-time PvP', 'Same stake for everyone', 'No upgrades: the best driver wins',
+      'Real-time PvP', 'Same stake for everyone',
       'the prize comes from the players, not from the house', 'quitting mid-race forfeits your $MUZZO',
     ],
     warns: true,
