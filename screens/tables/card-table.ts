@@ -76,8 +76,8 @@ export function buildCardTable() {
   function land(color: string): void {
     if (!frame.isOpen) return;
     const share = (from: number, to: number): number => from + Math.random() * (to - from);
-    // Around the pot, which stays to be read.
-    const [angle, far] = [share(0, 2 * Math.PI), share(34, 50)];
+    // On both sides of the pot, which stays to be read on the lowest screen.
+    const [angle, far] = [share(-0.8, 0.8) + (Math.random() < 0.5 ? Math.PI : 0), share(34, 50)];
     const place = { left: `${50 + far * Math.cos(angle)}%`, top: `${50 + far * Math.sin(angle)}%` };
     const chip = h('i', { style: { '--c': color, ...place } }, h('img', { src: assetUrl('ui/muzzo-logo.webp'), alt: '' }));
     const turn = `rotate(${share(-50, 50)}deg)`;
