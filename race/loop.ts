@@ -56,6 +56,7 @@ function loopCore(now: number): void {
   // A frame may carry a time from before the moment at which the clock was set.
   const dt = Math.max(0, Math.min(MAX_FRAME[race.state === 'countdown' ? 'waiting' : 'driving'], (now - state.last) / 1000));
   state.last = now;
+  if (state.covered && kind.pausable) return;
   if (!state.paused && !state.intro && (state.ready || !kind.pausable)) {
     step(kind, race, hero, dt);
     if (state.endBeat !== null && state.endBeat <= 0) return kind.end();

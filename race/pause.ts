@@ -32,6 +32,12 @@ function silence(paused: boolean): void {
   audio.startTyres();
 }
 
+/** Nobody has to press anything for a race that goes on when the phone is turned. */
+export function coverRace(covered: boolean): void {
+  state.covered = covered;
+  if (state.kind?.pausable) audio.suspende('pausa', state.running && (covered || state.paused));
+}
+
 function pause(): void {
   if (!state.paused) togglePause();
 }

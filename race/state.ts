@@ -32,6 +32,8 @@ export interface GameState {
   /** True from a race's start until it ends, is quit or is left: the frames run only then. */
   running: boolean;
   paused: boolean;
+  /** The notice that asks for the phone to be turned hides the race: one that can wait does, and so does its intro. */
+  covered: boolean;
   /** The track intro is up: the race is drawn but does not move. */
   intro: boolean;
   /** The place of the race is there. Until then nothing is drawn, and a race that can wait does. */
@@ -84,6 +86,7 @@ export const state: GameState = {
   track: null,
   running: false,
   paused: false,
+  covered: false,
   intro: false,
   ready: false,
   last: 0,

@@ -9,7 +9,7 @@ const keys = new Latch();
 /** Keys by which the browser would scroll the page or press a button. */
 const BROWSER_KEYS = /^(Arrow(Up|Down|Left|Right)|Space|(Numpad)?Enter)$/;
 
-/** The pedal belongs to the keyboard from its first key on. */
+/** The pedal belongs to the keyboard from its first key on, until a finger is on the pad. */
 let usouTeclado = false;
 export const keyboardDrives = (): boolean => usouTeclado;
 export const freePedal = (): void => void (usouTeclado = false);
@@ -21,13 +21,14 @@ export const clearKeys = (): void => keys.clear();
 
 export function setUpKeys(): void {
   watchKeys({
-    pressed({ code, repeat }) {
+    pressed({ code, repeat, isTrusted }) {
       // A held key asserts itself again, should its first press have been lost.
       if (repeat) {
         keys.held[code] = 1;
         return;
       }
-      usouTeclado = true;
+      // The back gesture of a phone comes as a key that no hand has pressed.
+      usouTeclado ||= isTrusted;
       keys.press(code);
     },
     released: ({ code }) => keys.release(code),

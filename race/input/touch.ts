@@ -63,7 +63,7 @@ export function setUpTouch(): void {
       { passive: true },
     );
   }
-  watchKeys({ pressed: giveBack });
+  watchKeys({ pressed: ({ isTrusted }) => isTrusted && giveBack() });
   const pad = element('touch');
   pad.addEventListener('contextmenu', (event) => event.preventDefault());
   for (const button of pad.querySelectorAll<HTMLElement>('[data-k]')) followMouse(button);
@@ -74,7 +74,9 @@ function onStart(event: TouchEvent): void {
   if (!element('touch').classList.contains('on') && !takeOver()) return;
   let taken = false;
   for (const touch of event.changedTouches) taken = take(touch) || taken;
-  if (taken) event.preventDefault();
+  if (!taken) return;
+  freePedal();
+  event.preventDefault();
 }
 
 /** Gives a new finger its part; false when it touches nothing of ours. */

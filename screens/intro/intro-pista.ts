@@ -1,5 +1,6 @@
 // The seven seconds before a race: the track, how to drive it, what lies on it, and what to beat.
 import type { TrackDef } from '../../content/tracks.ts';
+import { state } from '../../race/state.ts';
 import { economy } from '../../race/upgrades.ts';
 import { assetUrl } from '../../render/images.ts';
 import type { Track } from '../../sim/track.ts';
@@ -54,17 +55,23 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void, loaded: () => n
   (document.getElementById('app') ?? document.body).append(overlay);
   semErro(() => drawMap(overlay.querySelector('canvas')!, def, track, neon, neon2));
 
-  const begun = performance.now();
+  /** Milliseconds for which nothing has hidden it. */
+  let seen = 0;
+  let last = performance.now();
   let skipped = false;
   const count = (): void => {
-    const left = skipped ? 0 : Math.max(0, DUR - (performance.now() - begun) / 1000);
+    const now = performance.now();
+    if (!state.covered) seen += now - last;
+    last = now;
+    const left = skipped ? 0 : Math.max(0, DUR - seen / 1000);
     const share = loaded();
     if (left === 0 && share === 1) return end();
     bar.style.transform = `scaleX(${(left > 0 ? left / DUR : share).toFixed(4)})`;
     counter.textContent = left > 0 ? `${T('RACE STARTS IN')} ${Math.ceil(left)}` : `${T('LOADING')} ${Math.floor(100 * share)} %`;
   };
   const skip = (): void => {
-    if (performance.now() - begun < SKIP_FROM) return;
+    count();
+    if (seen < SKIP_FROM) return;
     skipped = true;
     count();
   };

@@ -1,6 +1,7 @@
 // Lays the page on its side by software where the phone would not.
 import { local } from '../../ui/store.ts';
 import { element, girado, isTouch } from '../../ui/page.ts';
+import { coverRace } from '../../race/pause.ts';
 import { renderer } from '../../race/picture.ts';
 import './orientation.css';
 import './upright.css';
@@ -30,6 +31,8 @@ export function setUpOrientation(): void {
   ajustarGiro();
 
   const notice = element('rotate');
+  // Its style decides when it stands.
+  new ResizeObserver(([shown]) => coverRace(shown!.contentRect.height > 0)).observe(notice);
   notice.querySelector('.assim')!.addEventListener('click', () => {
     classList.add('jogar-deitado');
     local.set(UPRIGHT, '1');

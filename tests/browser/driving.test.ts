@@ -94,6 +94,28 @@ test('an upright phone shows the page turned, and its stick turns along', async 
   await page.waitForFunction(() => !document.body.classList.contains('girado'));
 });
 
+test('a race waits behind the notice that asks for the phone to be turned, from its intro on', async () => {
+  const page = await openPage('about:blank', { ...PHONE, viewport: { width: 390, height: 844 } });
+  // Its player has turned the page back once.
+  await page.addInitScript(() => localStorage.setItem('znk2_app_deitado', '0'));
+  await page.goto('/?seed=7');
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  const stands = async (): Promise<unknown> => {
+    await page.waitForFunction(() => ZNK_GAME.state.covered);
+    const seen = () => page.evaluate(() => [document.querySelector('#introp footer span')?.textContent, ZNK_GAME.state.race!.ticks]);
+    const before = await seen();
+    await page.waitForTimeout(1500);
+    expect(await seen()).toEqual(before);
+    return before;
+  };
+  expect(await stands()).toEqual(['RACE STARTS IN 7', 0]);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks > 60);
+  await page.setViewportSize({ width: 390, height: 844 });
+  expect(await stands()).toEqual([undefined, expect.any(Number)]);
+});
+
 test('a touch brings the pad to a screen with a mouse, and a key takes it away', async () => {
   const page = await openPage('about:blank', { hasTouch: true });
   await page.addInitScript(() => {
@@ -127,8 +149,12 @@ test('keys steer, and nothing held is left over', async () => {
   expect(await input(page)).toMatchObject({ fire: false });
 });
 
-test('a letter typed into a field leaves the pedal to the thumbs', async () => {
+test('only a hand on the keyboard takes the pedal from the thumbs, and a finger takes it back', async () => {
   const page = await race(PHONE);
+  // A tap, as everybody comes to a race, and the gesture that goes back.
+  await page.touchscreen.tap(420, 100);
+  await page.goBack();
+  expect(await input(page)).toMatchObject({ throttle: 1 });
   await page.evaluate(() => {
     const field = document.createElement('input');
     document.body.append(field);
@@ -139,4 +165,6 @@ test('a letter typed into a field leaves the pedal to the thumbs', async () => {
   expect(await input(page)).toMatchObject({ throttle: 1 });
   await page.keyboard.press('q');
   expect(await input(page)).toMatchObject({ throttle: 0 });
+  await page.locator('[data-k="fire"]').tap();
+  expect(await input(page)).toMatchObject({ throttle: 1 });
 });
