@@ -32,6 +32,7 @@ import type { GameApi } from './shell/game-api.ts';
 import type { PerformanceMeter } from './race/hud/performance-meter.ts';
 import type { StartLights } from './race/hud/start-lights.ts';
 import type * as shell from './race/neighbours.ts';
+import type { entrarNaMesaAoVivo } from './race/table/enter.ts';
 import type { TableLink } from './race/table/lockstep.ts';
 import type { ResultCeremony } from './screens/ceremony/resultado-aaa.ts';
 import type { RaiseRound } from './screens/tables/bid.ts';
@@ -149,7 +150,7 @@ declare global {
   /** There once the player is on the way to a table. */
   var ZNK_MESA_TELA: TableDialog | undefined;
   /** Joins the race of a table that the player has paid for. `token` is the wallet session's. */
-  var ZNK_ENTRAR_MESA: ((mesaId: string, token: string | null) => void) | undefined;
+  var ZNK_ENTRAR_MESA: typeof entrarNaMesaAoVivo | undefined;
   /** The line to a table's race; there once the player has come near the tables. */
   var ZNK_MESA: TableLink | undefined;
   var ZNK_BID: RaiseRound | undefined;

@@ -13,6 +13,7 @@ const START = { t: 'largar', mesa: 'T', track: 'tokyo', seed: 1, humans: ['luna'
 class Line extends EventTarget {
   readyState = 1;
   closed = false;
+  code: number | undefined;
   readonly sent: Record<string, never>[];
 
   constructor(sent: Record<string, never>[]) {
@@ -24,8 +25,9 @@ class Line extends EventTarget {
     this.sent.push(JSON.parse(frame));
   }
 
-  close(): void {
+  close(code?: number): void {
     this.closed = true;
+    this.code = code;
   }
 
   say(type: string, what: object = {}): void {
@@ -190,6 +192,17 @@ test.each([
   const { lines } = connect({ erro: (reason) => told.push(reason), fechou: ({ code }) => told.push(code) }, server);
   if (lines[0]) happens(lines[0]);
   expect(told).toEqual(words);
+});
+
+test.each<[string, (connected: ReturnType<typeof connect>) => void, code: number | undefined]>([
+  ['has quit', ({ mesa }) => mesa.desligar(), undefined],
+  ['comes in once more', ({ open }) => open(), 1000],
+  ['could not read the race', ({ hear }) => hear({ t: 'ticks', de: 0, j: [{ i: 'AAAA' }] }), 1000],
+])('the server knows a player who %s by the code that ends the line', (_, act, code) => {
+  const connected = connect();
+  connected.hear(START);
+  act(connected);
+  expect(connected.lines[0]).toMatchObject({ closed: true, code });
 });
 
 test('a new race begins with nothing of the old one; a hook that breaks breaks nothing', () => {

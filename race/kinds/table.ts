@@ -5,6 +5,7 @@ import { raceHooks } from '../hooks.ts';
 import { state } from '../state.ts';
 import { withHands } from '../table/hands.ts';
 import { askToLeave } from '../table/leave.ts';
+import { forgetRace } from '../table/memory.ts';
 import { notice } from '../table/notice.ts';
 import { passoDeMesa } from '../table/pace.ts';
 import { takeTableOff } from '../table/take-off.ts';
@@ -34,6 +35,7 @@ function sairDaMesa(): void {
   if (!state.mesa) return;
   askToLeave(() => {
     takeTableOff();
+    forgetRace();
     globalThis.ZNK_MESA?.desligar();
     raceHooks.left();
     toast(T('You left the race.'));

@@ -2,7 +2,7 @@
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import {
-  ticksOf, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
+  ELSEWHERE, LEFT, ticksOf, type Alone, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
 } from '../../protocol/table-race.ts';
 import { buildRace, type BuiltRace } from '../../sim/builder.ts';
 import { sim } from '../../sim/sim.ts';
@@ -20,6 +20,8 @@ import { putRaceOn } from '../put-on.ts';
 import { chosenMode, realWager, state } from '../state.ts';
 import { Controls } from './controls.ts';
 import { SETTLING } from './line.ts';
+import { isBroken } from './lockstep.ts';
+import { forgetRace, raceOfTab, rememberRace, rememberWeather } from './memory.ts';
 import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
@@ -30,19 +32,26 @@ import { command } from './ticks.ts';
 import './mesa.ts';
 
 setUpQuitButton();
-// A hidden page gets no frames, but its line goes on.
-document.addEventListener('visibilitychange', () => document.hidden && state.mesa?.controls.letGo());
+// A hidden page gets no frames, but its line goes on. One that is loaded anew is hidden first.
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden || !state.mesa) return;
+  state.mesa.controls.letGo();
+  if (state.ready) rememberWeather();
+});
 // The last picture of a race that waits for its result is painted by nobody else.
 addEventListener('resize', () => {
   const { mesa, race, hero } = state;
   if (mesa?.esperando && race && hero) renderer.draw(race, hero, 0);
 });
 
-export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
+/** `sozinha`: no press of the player has asked for it. */
+export function entrarNaMesaAoVivo(mesaId: string, token: string | null, sozinha?: Alone): void {
   const link = globalThis.ZNK_MESA;
   if (!link) return toast('multiplayer indisponivel');
   if (coming?.table !== mesaId) coming = null;
-  link.conectar({ token, mesaId, ganchos: { sala, largar: largarMesa, fim: resultadoDaMesa, erro } });
+  const returns = sozinha !== undefined && raceOfTab() === mesaId;
+  const ganchos = { sala, largar: largarMesa, fim: resultadoDaMesa, erro: (reason: string) => erro(reason, returns) };
+  link.conectar({ token, mesaId, sozinha, ganchos });
 }
 
 /** The race to come, and when it can be seen. */
@@ -96,6 +105,8 @@ function largarMesa(message: TableStartMessage): void {
   closeDialogs();
   takeTableOff();
   namePlayers(mesa);
+  rememberRace(id);
+  refused = '';
   state.mesa = mesa;
   document.body.classList.add('mesa');
   putRaceOn({ kind: table, built, hero: heroes[slot]!, recorder: null });
@@ -104,6 +115,7 @@ function largarMesa(message: TableStartMessage): void {
 function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const { mesa, race, driver } = state;
   takeTableOff();
+  forgetRace();
   if (!resultado) {
     raceHooks.left();
     toast(`${T('No result: the $MUZZO goes back')}${erro ? ` — ${erro}` : ''}`);
@@ -119,10 +131,23 @@ function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin() : audio.sfx.lose()));
 }
 
-function erro(reason: string): void {
+/** The last refusal of a page that comes back by itself. */
+let refused = '';
+
+function erro(reason: string, returns: boolean): void {
   forgetNotice();
-  toast(`${T('connection')}: ${reason}`, 'harm');
-  if (!state.mesa) return;
-  takeTableOff();
-  raceHooks.left();
+  const raced = state.mesa !== null;
+  if (raced) {
+    takeTableOff();
+    raceHooks.left();
+  } else if (returns) {
+    const again = reason === refused;
+    if (!isBroken(reason)) refused = reason;
+    // That the line broke has been told. The old one may look alive to the server for a moment: only who is refused twice
+    // plays elsewhere.
+    if (isBroken(reason) || again !== (reason === ELSEWHERE)) return;
+  }
+  const left = reason === ELSEWHERE || reason === LEFT;
+  if (left) forgetRace();
+  toast(left ? T(reason) : `${T('connection')}: ${T(reason)}`, 'harm');
 }

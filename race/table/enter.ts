@@ -1,4 +1,5 @@
 // The way to a table's race for the screens. All that only such a race needs comes once a player is near the tables.
+import type { Alone } from '../../protocol/table-race.ts';
 import type { TableState } from '../../protocol/tables.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { toast } from '../../ui/toast.ts';
@@ -14,9 +15,9 @@ export function getTableReady({ id, corrida }: TableState): void {
   if (corrida) bridge().then((race) => race.prepare(id, corrida), () => {});
 }
 
-export function entrarNaMesaAoVivo(mesaId: string, token: string | null): void {
+export function entrarNaMesaAoVivo(mesaId: string, token: string | null, sozinha?: Alone): void {
   bridge().then(
-    (race) => race.entrarNaMesaAoVivo(mesaId, token),
+    (race) => race.entrarNaMesaAoVivo(mesaId, token, sozinha),
     () => toast('multiplayer indisponivel'),
   );
 }

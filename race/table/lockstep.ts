@@ -57,6 +57,10 @@ const OPEN = 1;
 /** The start's origin is a fraction: without this the clock is a tick short in a quarter of all starts. */
 const ROUNDING = 1e-6;
 
+/** What the page says of a line that broke, unlike one that the server refused: the race goes on without its player. */
+const BROKEN = { failed: 'a conexao caiu', closed: 'conexao encerrada' };
+export const isBroken = (reason: string | null): boolean => Object.values(BROKEN).includes(reason ?? '');
+
 const fresh = (mesa = '', hooks: TableHooks = {}) => ({
   mesa,
   hooks,
@@ -106,9 +110,9 @@ export function lockstep({ now, every, server, open }: Surroundings) {
       if (message) hear(message);
     };
     line.addEventListener('message', read, { signal });
-    line.addEventListener('error', () => fail('a conexao caiu'), { signal });
+    line.addEventListener('error', () => fail(BROKEN.failed), { signal });
     const closed = ({ code, reason }: CloseEvent): void => {
-      if (link.phase !== 'fim') fail(code === REFUSED ? reason || 'recusado' : 'conexao encerrada');
+      if (link.phase !== 'fim') fail(code === REFUSED ? reason || 'recusado' : BROKEN.closed);
       tell('fechou', { code, reason });
     };
     line.addEventListener('close', closed, { signal });

@@ -1,9 +1,12 @@
 // What the player does at a table, and what the dialog does by itself until the race. Each step belongs to the opening that
 // began it: `state` is that opening's, and of one that is over nothing is shown any more.
+import { MODES } from '../../content/modes.ts';
 import type { Call, Sent } from '../../protocol/call.ts';
 import {
   answerStake, leaveSeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, sayAtTable, takeSeat, type TableState,
 } from '../../protocol/tables.ts';
+import type { TableModeInfo } from '../../race/neighbours.ts';
+import { state as race } from '../../race/state.ts';
 import { getTableReady } from '../../race/table/enter.ts';
 import { messageOf, semErro } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
@@ -37,6 +40,12 @@ export function repaint(state: TableDialogState): void {
   if (isOn(state)) stage.paint(state);
 }
 
+/** What is known of a kind of table: the server lists those that are open. */
+export function infoOf(modo: string): TableModeInfo {
+  const { name: nome, entry, field: jogadores } = MODES[modo] ?? {};
+  return globalThis.ZNK_MESA_INFO?.find((table) => table.modo === modo) ?? { modo, nome, fichaRaw: String(entry ?? 0), jogadores };
+}
+
 /** A session of the wallet that pays; another one's is none. */
 export const hasSession = (): boolean => sessao.tem() && sessao.carteira() === playerAddress();
 
@@ -52,6 +61,7 @@ const wordsOf = (error: unknown): string => messageOf(error) || 'it did not work
 export async function avancar(state: TableDialogState): Promise<void> {
   const deed = { entrar, sentar, pagar }[state.passo as string];
   if (!deed || state.ocupado) return;
+  state.sozinha = false;
   semErro(() => ZNK_AUDIO.sfx.ui());
   state.erro = '';
   state.ocupado = true;
@@ -93,11 +103,12 @@ export async function retomar(state: TableDialogState): Promise<boolean> {
 }
 
 function arrive(state: TableDialogState, id: string, slot: number | undefined, mesa: TableState): void {
-  Object.assign(state, { mesaId: id, slot: slot ?? null });
+  // The seat may be at another table than the one that was asked for.
+  Object.assign(state, { mesaId: id, slot: slot ?? null, modo: mesa.modo ? infoOf(mesa.modo) : state.modo });
   read(state, mesa);
   goOn(state);
   // Its race runs: no countdown for who comes late.
-  if (mesa.status === 'correndo') return void join(state);
+  if (mesa.status === 'correndo') return void join(state, state.sozinha);
   acompanhar(state);
   if (mesa.status === 'cobrando' && openEntry(id)) void confirmStored(state);
 }
@@ -181,16 +192,19 @@ function count(state: TableDialogState, numbers: string[]): void {
   repaint(state);
   const rest = numbers.slice(1);
   semErro(() => ZNK_AUDIO.sfx.count(rest.length));
-  setTimeout(() => void (rest.length ? count(state, rest) : join(state)), rest.length ? COUNT : AWAY);
+  setTimeout(() => void (rest.length ? count(state, rest) : join(state, true)), rest.length ? COUNT : AWAY);
 }
 
-async function join(state: TableDialogState): Promise<void> {
+/** `sozinha`: the race has begun by itself. Another page of this player may have it already. */
+async function join(state: TableDialogState, sozinha: boolean): Promise<void> {
   if (!isOn(state)) return;
   state.passo = 'correndo';
   fechar();
   // The session may have ended while the player waited, and the room lets in nobody without one.
   if (!hasSession()) await garantirSessao().catch(() => {});
-  globalThis.ZNK_ENTRAR_MESA?.(state.mesaId, sessao.token());
+  // As if the player had come by the doors: "race again" means the table.
+  Object.assign(race, { apostaReal: true, arcade: false, mode: state.modo.modo });
+  globalThis.ZNK_ENTRAR_MESA?.(state.mesaId, sessao.token(), sozinha ? (document.hidden ? 'oculta' : 'visivel') : undefined);
 }
 
 export function fechar(): void {

@@ -11,6 +11,8 @@ export interface TableDialogState {
   passo: Step;
   modo: TableModeInfo;
   piloto: string;
+  /** It opened by itself: the player has asked for nothing yet. */
+  sozinha: boolean;
   /** Empty without a seat. */
   mesaId: string;
   slot: number | null;
@@ -41,8 +43,8 @@ export interface TableDialogState {
   queimando: boolean;
 }
 
-export const zerar = (modo: TableModeInfo, piloto: string, passo: Step): TableDialogState => ({
-  passo, modo, piloto, mesaId: '', slot: null, pagamento: null, mesa: null, leituras: 0, erro: '', aviso: '',
+export const zerar = (modo: TableModeInfo, piloto: string, passo: Step, sozinha = false): TableDialogState => ({
+  passo, modo, piloto, sozinha, mesaId: '', slot: null, pagamento: null, mesa: null, leituras: 0, erro: '', aviso: '',
   confirmando: false, ocupado: false, contagem: '', falas: [], ultimaFala: 0, oferta: null, turbo: null, turboMesa: '', queimando: false,
 });
 

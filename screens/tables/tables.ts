@@ -20,17 +20,18 @@ function build(): ReturnType<typeof buildView> {
     if (!stage.open || playerAddress() === player || stage.state!.passo === 'correndo') return;
     // The seat is the other wallet's, and stays.
     stage.open = false;
-    mesaTela.abrir(stage.state!);
+    mesaTela.abrir({ ...stage.state!, sozinha: true });
   });
   return built;
 }
 
 export const mesaTela = {
-  abrir({ modo, piloto }: { modo: TableModeInfo; piloto: string }): void {
+  /** `sozinha`: no press of the player has asked for it. */
+  abrir({ modo, piloto, sozinha }: { modo: TableModeInfo; piloto: string; sozinha?: boolean }): void {
     view ??= build();
     fechar();
     player = playerAddress();
-    const state = zerar(modo, piloto, hasSession() ? 'sentar' : 'entrar');
+    const state = zerar(modo, piloto, hasSession() ? 'sentar' : 'entrar', sozinha);
     Object.assign(stage, { state, open: true });
     view.paint(state);
     view.open();

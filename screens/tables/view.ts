@@ -111,9 +111,10 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     write(number, T(contagem));
     write(ready, T('GET READY'));
 
-    // A control that is gone would leave the keyboard to the page behind.
+    // A control that is gone would leave the keyboard to the page behind. The main button gets it back when it can be pressed.
     const { activeElement: held } = document;
-    if (frame.isOpen && (!held || held === document.body)) (pay.hidden || main.disabled ? frame.box : main).focus({ preventScroll: true });
+    const free = !held || held === document.body || held === frame.box;
+    if (frame.isOpen && free) (pay.hidden || main.disabled ? frame.box : main).focus({ preventScroll: true });
   }
 
   return { open: frame.open, close: frame.close, paint };

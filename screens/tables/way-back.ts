@@ -1,9 +1,9 @@
 // The way back to a seat, for whoever has loaded the page anew or closed the table's dialog: a button in the top bar. A race
 // that begins takes its player along, since a minute away from it costs the entry.
-import { MODES } from '../../content/modes.ts';
 import type { Reply } from '../../protocol/call.ts';
 import { readMyTable } from '../../protocol/tables.ts';
 import { state } from '../../race/state.ts';
+import { raceOfTab } from '../../race/table/memory.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
 import { watchKeys } from '../../ui/keys.ts';
@@ -12,15 +12,13 @@ import { local } from '../../ui/store.ts';
 import { T } from '../../ui/translate.ts';
 import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
-import { hasSession, stage } from './actions.ts';
+import { sessao } from '../../wallet/sessao.ts';
+import { hasSession, infoOf, stage } from './actions.ts';
 
 /** Milliseconds between two looks at a table where the player sits. */
 const PAUSE = 3000;
 /** The longest of them on a dead line. Who has a seat may miss the start meanwhile, and with it the entry. */
 const LONGEST = { withSeat: 12_000, without: 60_000 };
-
-/** What a line says that broke, unlike one that the server refused: this race goes on without its player. */
-const BROKEN = ['a conexao caiu', 'conexao encerrada'];
 
 /** In this browser's store. A session ends with its tab, a seat doesn't. */
 const SEAT = 'znk.mesa';
@@ -35,7 +33,7 @@ let asking = false;
 const quiet = { pause: PAUSE, until: 0 };
 
 export function offerWayBack(): void {
-  const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: goBack } });
+  const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
   element('barra-esq').append(button);
   const paint = (): void => {
     button.hidden = !seat && (hasSession() || !storedMode());
@@ -61,11 +59,6 @@ const isRacing = (at: Seat | null): boolean => at?.mesa?.status === 'correndo';
 function isThere(): boolean {
   const link = globalThis.ZNK_MESA?.estado();
   return stage.open || state.mesa !== null || (link?.fase === 'sala' && link.erro === null);
-}
-
-function lostItsLine(): boolean {
-  const link = globalThis.ZNK_MESA?.estado();
-  return link?.fase === 'correndo' && BROKEN.includes(link.erro ?? '');
 }
 
 /** The kind of table at which this wallet sat when it was last seen. */
@@ -101,22 +94,29 @@ async function askForSeat(): Promise<void> {
   else rest();
   // On a dead line the last answer stays.
   if (!found || isThere()) return;
-  const begins = isRacing(found) && ((seat !== null && !isRacing(seat)) || lostItsLine());
-  maySit = found.mesa !== null;
-  seat = maySit ? found : null;
+  const begins = isRacing(found) && seat !== null && !isRacing(seat);
+  if (begins) semErro(() => ZNK_AUDIO.sfx.lap());
+  seat = found.mesa ? found : null;
+  const lost = lostRace();
+  maySit = seat !== null || lost !== null;
   if (!maySit) local.remove(SEAT);
-  if (!begins) return;
-  semErro(() => ZNK_AUDIO.sfx.lap());
   // Another tab may be the one that plays; and what was paid or is ranked isn't broken off for anybody.
-  if (!document.hidden && (!state.running || state.kind?.treino)) goBack();
+  if (document.hidden || (state.running && !(state.kind?.treino && isRacing(seat)))) return;
+  if (lost) globalThis.ZNK_ENTRAR_MESA?.(lost, sessao.token(), 'visivel');
+  else if (begins) goBack(true);
+}
+
+/**
+ * The table whose race broke off for this page: its line comes back by itself, and if it is over by now, the player hears how
+ * it ended. After a reload nobody is thrown into a race that still runs.
+ */
+function lostRace(): string | null {
+  const own = raceOfTab();
+  return !seat?.mesa || (seat.mesa.id === own && globalThis.ZNK_MESA?.estado().mesa === own) ? own : null;
 }
 
 /** Whoever has no session any more signs in at the table. */
-function goBack(): void {
-  const mode = Object.values(MODES).find(({ key, entry, field }) => (seat?.mesa ? entry > 0 && field === seat.mesa.capacidade : key === storedMode()));
-  if (!mode) return;
-  const modo = globalThis.ZNK_MESA_INFO?.find((table) => table.modo === mode.key) ?? { modo: mode.key };
-  // As if the player had come by the doors: "race again" means the table.
-  Object.assign(state, { apostaReal: true, arcade: false, mode: mode.key });
-  globalThis.ZNK_MESA_TELA?.abrir({ modo, piloto: seat?.piloto ?? state.driver });
+function goBack(sozinha = false): void {
+  const modo = seat?.mesa?.modo ?? storedMode();
+  if (modo) globalThis.ZNK_MESA_TELA?.abrir({ modo: infoOf(modo), piloto: seat?.piloto ?? state.driver, sozinha });
 }

@@ -3,7 +3,7 @@
 import { content } from '../../content/content.ts';
 import { Rng } from '../../maths/numbers.ts';
 import {
-  AHEAD, builtFrom, ELSEWHERE, HZ, LEAD, type Alone, type Lane, type PageMessage, type SentByServer,
+  AHEAD, builtFrom, ELSEWHERE, HZ, LEAD, LEFT, type Alone, type Lane, type PageMessage, type SentByServer,
 } from '../../protocol/table-race.ts';
 import { AiDriver } from '../../sim/ai.ts';
 import { buildRace } from '../../sim/builder.ts';
@@ -145,7 +145,7 @@ export class Room {
    */
   join(slot: number, guest: Guest, now: number, alone?: Alone): boolean {
     const seat = this.seats[slot]!;
-    const refusal = seat.left ? 'You left this race.' : alone && this.#isPlayed(seat, alone, now) && ELSEWHERE;
+    const refusal = seat.left ? LEFT : alone && this.#isPlayed(seat, alone, now) && ELSEWHERE;
     if (refusal) {
       guest.close(refusal);
       return false;
@@ -205,7 +205,7 @@ export class Room {
       seat.held = Math.max(0, seat.held - passed * FORGIVEN);
       if (now - seat.seenAt > TIMES.away && !seat.pilot && !seat.left) {
         seat.left = true;
-        seat.guest?.close('You left this race.');
+        seat.guest?.close(LEFT);
         seat.guest = null;
       }
     }

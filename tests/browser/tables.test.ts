@@ -4,6 +4,8 @@ import { expect, inject, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
 import { openApi, type Api } from '../../server/api.ts';
 import { serve } from '../../server/serve.ts';
+import { cancel } from '../../server/tables/ends.ts';
+import type { Table } from '../../server/tables/records.ts';
 import { address } from '@solana/kit';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
@@ -14,8 +16,8 @@ interface Opened {
   site: string;
 }
 
-async function openStakes(options?: Parameters<typeof openPage>[1]): Promise<Opened> {
-  const api = await openApi({ finality: 2, laps: 1 });
+async function openStakes(options?: Parameters<typeof openPage>[1], laps = 1): Promise<Opened> {
+  const api = await openApi({ finality: 2, laps });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
     server.close();
@@ -27,7 +29,7 @@ async function openStakes(options?: Parameters<typeof openPage>[1]): Promise<Ope
 /** The stake screen before a duel, for somebody who has a wallet, a name and a car. */
 async function enter(site: string, nick: string, options?: Parameters<typeof openPage>[1]): Promise<Page> {
   const page = await openPage('about:blank', options);
-  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await page.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
   await page.goto(site);
   await page.evaluate(() => document.getElementById('b-connect')!.click());
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
@@ -99,6 +101,105 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
   await main(page, 'SIGN IN').click();
   await page.waitForFunction(() => ZNK_GAME.state.running);
   expect(await page.evaluate(() => ZNK_GAME.state.mesa?.humans.length)).toBe(2);
+});
+
+/** What a player presses who wants back to the table: true when the dialog shows that the entry is paid. */
+function goToTable(): boolean {
+  const [way, open] = [document.getElementById('znk-mesa'), document.getElementById('mesa')];
+  if (!open && way && !way.hidden) way.click();
+  const { passo } = ZNK_MESA_TELA?.estado() ?? {};
+  if (open && passo === 'entrar') open.querySelector<HTMLElement>('.pay .main')!.click();
+  return open !== null && passo === 'esperar';
+}
+
+test('odd ways at a paid table: nobody loses the seat or the entry', { timeout: 900_000 }, async () => {
+  // Robots sit down at once; they pay when they are told to.
+  const dice = vi.spyOn(Math, 'random').mockReturnValue(0.35);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { page: first, api, site } = await openStakes({}, 30);
+  const lines: { cut(): void }[] = [];
+  await first.context().routeWebSocket(/mesa/, (line) => {
+    const server = line.connectToServer();
+    lines.push({ cut: () => void Promise.all([line.close({ code: 1001 }), server.close({ code: 1001 })]) });
+  });
+  await first.locator('#b-race').click();
+  await main(first, 'GET IN THE RACE').click();
+  await first.locator('#mesa button', { hasText: 'RUN AT 10k' }).waitFor();
+  dice.mockReturnValue(0.999);
+  await first.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await main(first, 'PAY 10k $MUZZO').click();
+  await first.waitForFunction(goToTable);
+  const wallet = await first.evaluate(() => ZNK_GAME.wallet.address!);
+  const paid = async (): Promise<void> => {
+    const seats = await api.game.database.read('select status from stake_seats where wallet = $1', wallet);
+    expect(seats).toEqual([{ status: 'pago' }]);
+  };
+
+  const takeOtherDoor = async (): Promise<void> => {
+    await first.keyboard.press('Escape');
+    await first.evaluate(() => (ZNK_GAME.state.mode = 'grandprix'));
+    await first.locator('#b-race').click();
+  };
+  for (const leave of [() => first.goBack(), takeOtherDoor, () => first.reload()]) {
+    await leave();
+    await first.waitForFunction(goToTable);
+    expect(await first.locator('#mesa').innerText()).toMatch(/ZINKO DUEL[^]*PER PLAYER · 2 players/i);
+    await paid();
+  }
+  const tab = await first.context().newPage();
+  const device = await openPage('about:blank', { storageState: await first.context().storageState() });
+  await device.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const pages = [first, tab, device];
+  for (const page of [tab, device]) {
+    await page.goto(site);
+    await page.waitForFunction(goToTable);
+  }
+
+  const races = (page: Page): Promise<boolean> => page.evaluate(() => ZNK_GAME.state.mesa !== null && ZNK_GAME.state.running);
+  const way = (page: Page) => page.locator('#znk-mesa:visible', { hasText: 'YOUR RACE' });
+  /** One page races; the others say so, and offer to take the race over. */
+  const onlyOne = async (): Promise<[driver: Page, other: Page]> => {
+    await expect.poll(async () => (await Promise.all(pages.map(races))).filter(Boolean).length, { timeout: 60_000 }).toBe(1);
+    const racing = await Promise.all(pages.map(races));
+    const others = pages.filter((_, index) => !racing[index]);
+    await Promise.all(others.map((page) => way(page).waitFor()));
+    return [pages[racing.indexOf(true)]!, others[0]!];
+  };
+  const told = Promise.any(pages.map((page) => page.locator('.ui-toast', { hasText: 'This race goes on in another window.' }).waitFor()));
+  dice.mockReturnValue(0.35);
+  const [began, other] = await onlyOne();
+  await told;
+  await way(other).click();
+  await other.waitForFunction(() => ZNK_GAME.state.mesa);
+  expect(await onlyOne()).not.toContain(undefined);
+  expect(await races(began)).toBe(false);
+
+  // Back to the first page, which goes through the rest.
+  if (!(await races(first))) await way(first).click();
+  await first.waitForFunction(() => ZNK_GAME.state.mesa);
+  await first.mouse.click(5, 400);
+  await first.goBack();
+  await first.locator('#mesa-sair button', { hasText: 'RESUME' }).click();
+  expect(await races(first)).toBe(true);
+  const weather = (): Promise<unknown> =>
+    first.waitForFunction(() => ZNK_GAME.state.ready && ZNK_GAME.renderer.cena!.clima).then((clima) => clima.jsonValue());
+  const before = await weather();
+  await first.reload();
+  // Whatever the forecast says by now.
+  await first.evaluate(() => void (Math.random = () => 0.99));
+  await way(first).click();
+  await first.waitForFunction(() => globalThis.ZNK_GAME?.state.mesa);
+  expect(await weather()).toEqual(before);
+  lines.at(-1)!.cut();
+  await first.waitForFunction(() => !ZNK_GAME.state.mesa);
+  await first.waitForFunction(() => ZNK_GAME.state.mesa);
+  await paid();
+
+  // The server has lost the race.
+  const [table] = await api.game.database.read<Table>(`select * from stake_tables where status = 'correndo'`);
+  await api.game.database.atomic((query) => cancel(query, table!));
+  lines.at(-1)!.cut();
+  await first.locator('.ui-toast', { hasText: 'No result: the $MUZZO goes back' }).waitFor();
 });
 
 test('a server that is gone is asked for a seat ever more rarely, until the player does something', async () => {

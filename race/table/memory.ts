@@ -1,0 +1,47 @@
+// What the tab remembers of its table's race, so that a reload changes nothing of it, and an end that was missed is told.
+import { session } from '../../ui/store.ts';
+import { playerAddress } from '../../wallet/connection.ts';
+import { renderer } from '../picture.ts';
+
+const KEY = 'znk.corrida';
+
+interface KeptRace {
+  mesa: string;
+  wallet: string | null;
+  /** Name of its weather here, and whether it is night. */
+  clima?: string;
+  noite?: boolean;
+}
+
+const kept = (): Partial<KeptRace> => Object(session.getJson(KEY));
+
+/** The table whose race the player was in on this tab, and has seen no end of. */
+export function raceOfTab(): string | null {
+  const { mesa, wallet } = kept();
+  return mesa && wallet === playerAddress() ? mesa : null;
+}
+
+let worn = false;
+
+/** Whoever comes back finds the weather of before. */
+export function rememberRace(mesa: string): void {
+  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress() });
+  const { clima, noite } = kept();
+  if (!clima) return;
+  worn = true;
+  Object.assign(globalThis, { ZNK_CLIMA: clima, ZNK_NOITE: noite });
+}
+
+/** Once its place is built. */
+export function rememberWeather(): void {
+  const weather = renderer.cena?.clima;
+  if (weather) session.setJson(KEY, { ...kept(), clima: weather.nome, noite: weather.noite === true });
+}
+
+export const forgetRace = (): void => session.remove(KEY);
+
+/** The next race has its own. */
+export function forgetWeather(): void {
+  if (worn) globalThis.ZNK_CLIMA = globalThis.ZNK_NOITE = undefined;
+  worn = false;
+}
