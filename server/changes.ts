@@ -17,6 +17,7 @@ export const CHANGES: string[] = [
   // Bytes that were left in the mail drop up to this answer, itself included.
   'alter table wallet_replies add column last_byte bigint not null default 0',
   'create index wallet_replies_by_size on wallet_replies (last_byte)',
+  // How much each player says at a table.
   'alter table stake_chat add column said_by text',
   'alter table stake_chat add column said_at bigint',
 ];

@@ -31,14 +31,18 @@ async function enter(site: string, nick: string, options?: Parameters<typeof ope
   const page = await openPage('about:blank', options);
   await page.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
   await page.goto(site);
-  await page.evaluate(() => document.getElementById('b-connect')!.click());
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await connect(page);
   await page.locator('#pf [name=nick]').fill(nick);
   await page.keyboard.press('Enter');
   await page.locator('#pf', { hasText: 'Profile created.' }).waitFor();
   await page.keyboard.press('Escape');
   await toStakes(page);
   return page;
+}
+
+async function connect(page: Page): Promise<void> {
+  await page.evaluate(() => document.getElementById('b-connect')!.click());
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
 }
 
 async function toStakes(page: Page): Promise<void> {
@@ -107,7 +111,7 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
 function goToTable(): boolean {
   const [way, open] = [document.getElementById('znk-mesa'), document.getElementById('mesa')];
   if (!open && way && !way.hidden) way.click();
-  const { passo } = ZNK_MESA_TELA?.estado() ?? {};
+  const { passo } = globalThis.ZNK_MESA_TELA?.estado() ?? {};
   if (open && passo === 'entrar') open.querySelector<HTMLElement>('.pay .main')!.click();
   return open !== null && passo === 'esperar';
 }
@@ -152,9 +156,16 @@ test('odd ways at a paid table: nobody loses the seat or the entry', { timeout: 
   const pages = [first, tab, device];
   for (const page of [tab, device]) {
     await page.goto(site);
+    await connect(page);
     await page.waitForFunction(goToTable);
   }
 
+  const forecast = (clima: string): Promise<void> =>
+    first.evaluate((now) => {
+      const dados = Object.fromEntries(Object.keys(ZNK_CLIMA_REAL!.AUTODROMOS).map((id) => [id, { clima: now, dia: 1 }]));
+      localStorage.setItem('znk2_clima_real', JSON.stringify({ t: Date.now(), dados }));
+    }, clima);
+  await forecast('neve');
   const races = (page: Page): Promise<boolean> => page.evaluate(() => ZNK_GAME.state.mesa !== null && ZNK_GAME.state.running);
   const way = (page: Page) => page.locator('#znk-mesa:visible', { hasText: 'YOUR RACE' });
   /** One page races; the others say so, and offer to take the race over. */
@@ -183,13 +194,12 @@ test('odd ways at a paid table: nobody loses the seat or the entry', { timeout: 
   expect(await races(first)).toBe(true);
   const weather = (): Promise<unknown> =>
     first.waitForFunction(() => ZNK_GAME.state.ready && ZNK_GAME.renderer.cena!.clima).then((clima) => clima.jsonValue());
-  const before = await weather();
+  expect(await weather()).toMatchObject({ nome: 'neve' });
+  await forecast('sol');
   await first.reload();
-  // Whatever the forecast says by now.
-  await first.evaluate(() => void (Math.random = () => 0.99));
   await way(first).click();
   await first.waitForFunction(() => globalThis.ZNK_GAME?.state.mesa);
-  expect(await weather()).toEqual(before);
+  expect(await weather()).toMatchObject({ nome: 'neve' });
   lines.at(-1)!.cut();
   await first.waitForFunction(() => !ZNK_GAME.state.mesa);
   await first.waitForFunction(() => ZNK_GAME.state.mesa);
