@@ -8,7 +8,7 @@ export type Code =
   | 'PAGAMENTO_RECUSADO'
   /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
   | 'QUEIMA_EXPIRADA'
-  /** Not now: ask the same again later. A race's log is worth keeping until then. */
+  /** Nobody can judge this race yet: keep its log, and send it again later. */
   | 'NOT_YET'
   /** This race was scored before; its result is told by `readBonus`. */
   | 'JA_ENVIADA'
