@@ -83,11 +83,15 @@ test('all that is on the road lies before the stand beside it, and a house behin
   add('gantry', Kind.gantry, 0, 90);
   add('fireball', Kind.explosion, 2, 70);
   add('car', Kind.car, 4, 40);
+  // A stretch of wall behind the fire whose middle is nearer than it.
+  const wall: ViewItem = { d: 60, k: Kind.wall, pts: [[-14, 30], [10, 90]], paint: () => {} };
+  list.push(wall);
+  names.set(wall.paint, 'wall');
   add('tree behind the stand', Kind.piece, 30, 40);
   ordemPredios(list);
   const order = list.toSorted((a, b) => b.d - a.d).map(({ paint }) => names.get(paint) ?? paint({} as never));
   expect(order.indexOf('house')).toBeLessThan(order.indexOf('stand'));
-  expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'fireball', 'car']);
+  expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'wall', 'fireball', 'car']);
 });
 
 test('a tree that cannot be painted is left out, and the view has its own camera back', () => {

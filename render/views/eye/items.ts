@@ -1,6 +1,5 @@
 // One thing that stands in the world of a frame.
 
-import type { Outline } from '../../../content/circuits/scene.ts';
 import type { Context } from '../../view.ts';
 
 export const Kind = {
@@ -29,7 +28,7 @@ export interface ViewItem {
   /** Its ground point, where it has one. */
   x?: number;
   z?: number;
-  /** The outline of a building. */
-  pts?: Outline;
+  /** The outline of a building, the two ends of a wall. */
+  pts?: readonly (readonly [x: number, z: number])[];
   paint(g: Context): void;
 }

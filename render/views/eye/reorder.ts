@@ -1,6 +1,5 @@
 // Buildings are long: what stands before or behind one is told by a look past it, not by how far its middle is.
 
-import type { Outline } from '../../../content/circuits/scene.ts';
 import { cam, paraCamera, PERTO, tela } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 
@@ -9,19 +8,43 @@ const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup];
 const WIDE = 3;
 const BEYOND = 600;
 const STEP = 0.02;
+/** Half the metres that an explosion is wide. */
+const BLAST = 6;
+
+type Corners = NonNullable<ViewItem['pts']>;
 
 interface Shape {
   item: ViewItem;
-  pts: Outline;
+  pts: Corners;
   left: number;
   right: number;
 }
 
 export function ordemPredios(list: readonly ViewItem[]): void {
+  const blasts = list.filter(({ k }) => k === Kind.explosion);
+  if (blasts.length > 0) bringOut(blasts, list.filter(({ k }) => k === Kind.wall).map(shapeOf));
   const stands = list.filter(({ k }) => k === Kind.stand).map(shapeOf);
   const houses = list.filter(({ k }) => k === Kind.building);
   if (stands.length > 0) move(houses, stands);
   move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
+}
+
+/** Fire comes out before the wall that was hit, however long a stretch of it is. */
+function bringOut(blasts: readonly ViewItem[], walls: readonly Shape[]): void {
+  for (const blast of blasts) {
+    const p = paraCamera(blast.x!, 0, blast.z!);
+    if (p[1] <= PERTO) continue;
+    const [at, wide] = [tela(p)[0], (cam.F / p[1]) * BLAST];
+    // As seen from so far before it.
+    const near = 1 - BLAST / Math.max(BLAST, Math.hypot(blast.x! - cam.x, blast.z! - cam.z));
+    const [x, z] = [cam.x + (blast.x! - cam.x) * near, cam.z + (blast.z! - cam.z) * near];
+    for (const { item, pts, left, right } of walls) {
+      if (item.d > blast.d || at + wide < left || at - wide > right) continue;
+      const [[ax, az], [bx, bz]] = pts as [Corners[0], Corners[0]];
+      const side = (px: number, pz: number): boolean => (bx - ax) * (pz - az) > (bz - az) * (px - ax);
+      if (side(x, z) === side(cam.x, cam.z)) blast.d = item.d - STEP;
+    }
+  }
 }
 
 /** Each piece behind the buildings that hide it, and before those behind it. */
@@ -60,7 +83,7 @@ function shapeOf(item: ViewItem): Shape {
 }
 
 /** Whether a line on the ground crosses an outline. */
-export function cruza(ax: number, az: number, bx: number, bz: number, outline: Outline): boolean {
+export function cruza(ax: number, az: number, bx: number, bz: number, outline: Corners): boolean {
   const side = (px: number, pz: number, qx: number, qz: number, x: number, z: number): boolean =>
     (qx - px) * (z - pz) - (qz - pz) * (x - px) > 0;
   return outline.some(([px, pz], i) => {

@@ -58,7 +58,7 @@ export function muros(list: ViewItem[], boards: readonly Board[]): void {
         if (Math.max(from, to) <= track.halfWidth + 1) {
           const w = wall(i, j, side * from, side * to, s[i]!, s1, mundo.open[side].subarray(i, i + step).includes(1));
           // Behind what stands level with it.
-          list.push({ d: w.depth + 0.2, k: Kind.wall, paint: (g) => muro(g, w) });
+          list.push({ d: w.depth + 0.2, k: Kind.wall, pts: [w.a, w.b], paint: (g) => muro(g, w) });
         }
       }
     }
