@@ -66,7 +66,7 @@ describe.each(TRANSLATED)('in %s', (language) => {
       ...ITENS.flatMap(({ n, d }) => [n, d]),
       ...CAST.flatMap(({ tag, bio, identity }) => [tag, bio, identity.apelido, identity.lema, ...identity.traits]),
       ...GARAGE.flatMap(({ klass, factory: { name: _name, ...engine } = { name: '' } }) => [klass, ...Object.values(engine)]),
-      ...Object.values(content.MODES).map(({ desc }) => desc),
+      ...Object.values(content.MODES).flatMap(({ desc, field }) => [desc, `${field} racers`]),
     ];
     expect(spoken.filter((text) => !words.has(text))).toEqual([]);
   });

@@ -90,6 +90,7 @@ const modes: Words = {
 };
 
 const settings: Words = {
+  'Settings': ['Ajustes', 'Ajustes', 'Настройки', '设置', '설정'],
   'SETTINGS': ['AJUSTES', 'AJUSTES', 'НАСТРОЙКИ', '设置', '설정'],
   'MUSIC': ['MÚSICA', 'MÚSICA', 'МУЗЫКА', '音乐', '음악'],
   'EFFECTS': ['EFEITOS', 'EFECTOS', 'ЭФФЕКТЫ', '音效', '효과음'],

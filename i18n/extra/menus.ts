@@ -15,6 +15,7 @@ export const menus: Words = {
   'PAUSE': ['PAUSA', 'PAUSA', 'ПАУЗА', '暂停', '일시정지'],
 
   'SPONSORS': ['PATROCINADORES', 'PATROCINADORES', 'СПОНСОРЫ', '赞助商', '스폰서'],
+  'sound on / off': ['ligar ou desligar o som', 'activar o quitar el sonido', 'включить или выключить звук', '开关声音', '소리 켜기/끄기'],
   'SOUND: ON': ['SOM: LIGADO', 'SONIDO: ACTIVADO', 'ЗВУК: ВКЛ', '声音：开', '소리: 켜짐'],
   'SOUND: OFF': ['SOM: DESLIGADO', 'SONIDO: DESACTIVADO', 'ЗВУК: ВЫКЛ', '声音：关', '소리: 꺼짐'],
   '(practice)': ['(treino)', '(práctica)', '(тренировка)', '（练习）', '(연습)'],
@@ -149,7 +150,8 @@ export const menus: Words = {
   'FREE': ['GRÁTIS', 'GRATIS', 'БЕСПЛАТНО', '免费', '무료'],
   'PAID · $MUZZO': ['PAGO · $MUZZO', 'PAGADO · $MUZZO', 'ПЛАТНО · $MUZZO', '付费 · $MUZZO', '유료 · $MUZZO'],
   'GRID': ['GRID', 'PARRILLA', 'СТАРТ', '发车格', '그리드'],
-  // Grids of two and of six read alike everywhere.
+  '2 racers': ['2 pilotos', '2 pilotos', '2 гонщика', '2 名车手', '2명'],
+  '6 racers': ['6 pilotos', '6 pilotos', '6 гонщиков', '6 名车手', '6명'],
   '4 racers': ['4 pilotos', '4 pilotos', '4 гонщика', '4 名车手', '4명'],
   'POT': ['POTE', 'BOTE', 'БАНК', '奖池', '판돈'],
   '1ST': ['1º', '1.º', '1-Й', '第一名', '1위'],

@@ -121,7 +121,6 @@ function own(profile: HeldProfile): HTMLElement {
     ),
     figures(profile),
     invite(profile),
-    noticeLine(),
     rename(profile),
   );
 }

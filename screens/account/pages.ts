@@ -15,7 +15,7 @@ import { startPressed } from '../routes.ts';
 import { profileOf } from './calls.ts';
 import { figures } from './figures.ts';
 import { carregarPerfil, heldProfile, obrigatorio, onProfile } from './held-profile.ts';
-import { dizer } from './notice.ts';
+import { dizer, noticeLine } from './notice.ts';
 import { paint as ownProfile, since } from './own-profile.ts';
 import styles from './pages.css' with { type: 'text' };
 import boardStyles from '../boards/boards.css' with { type: 'text' };
@@ -113,7 +113,7 @@ async function load(): Promise<void> {
 
 function pintar(): void {
   if (!built) return;
-  const { box, body } = built;
+  const { box, body, footer } = built;
   const must = obrigatorio();
   const tab = TABS[state.aba]!;
   const title = T(state.vendo ? 'PLAYER' : tab.title);
@@ -130,6 +130,10 @@ function pintar(): void {
   const page = state.vendo?.wallet ?? state.aba;
   (page === shown ? refresh : refill)(body, state.vendo ? outro(state.vendo) : tab.paint());
   shown = page;
+  // The page of a player with a name scrolls, and what came of the last change stays in sight under it.
+  const own = page === 'perfil' && Boolean(heldProfile()?.nick);
+  if (own) footer.append(noticeLine());
+  footer.hidden = !own;
   // A form that is sent off has let go of the keyboard.
   if (built.isOpen && isFocusLost()) box.querySelector<HTMLElement>(must ? '.nova .main' : 'header button')?.focus();
 }

@@ -175,7 +175,7 @@ function paintDoor({ mode, panel, art, column, title, chip, big, line, status, b
     return h('li', { class: warns ? 'aviso' : '' }, icon(warns ? 'aviso' : 'cheque'), capital(T(feature)));
   });
   line.dataset['full'] = line.textContent = T(mode.dest[1]);
-  fill(title, chip, comparison(mode), h('h2', { id: `modo-${mode.id}` }, name, suffix && h('small', null, suffix)));
+  fill(title, chip, comparison(mode), h('h2', { id: `modo-${mode.id}` }, name, suffix && [' ', h('small', null, suffix)]));
   fill(
     column,
     h(

@@ -1,6 +1,7 @@
 // The player's choices for sound, picture and view. Their dialog comes when it is first opened.
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
+import { T } from '../../ui/translate.ts';
 import { applyLevels, levels } from './volumes.ts';
 
 const dialog = () => import('./settings-dialog.ts');
@@ -15,7 +16,10 @@ export const config = {
 export type SettingsDialog = typeof config;
 
 export function setUpSettings(): void {
-  const button = h('button', { id: 'b-cfg', 'aria-label': 'Settings', on: { click: config.abrir } }, icon('engrenagem'), h('span', null, 'SETTINGS'));
+  const button = h('button', { id: 'b-cfg', on: { click: config.abrir } }, icon('engrenagem'), h('span', null, 'SETTINGS'));
+  const named = (): void => button.setAttribute('aria-label', T('Settings'));
+  named();
+  globalThis.ZNK_I18N?.aoTrocar(named);
   const place = (bar: string, before: string): boolean => {
     const host = document.getElementById(bar);
     host?.insertBefore(button, [...host.children].find(({ id }) => id === before) ?? null);

@@ -71,5 +71,7 @@ function paintSound(): void {
   const button = element('snd');
   button.classList.toggle('off', !on);
   button.title = T(on ? 'SOUND: ON' : 'SOUND: OFF');
+  button.setAttribute('aria-label', T('sound on / off'));
+  button.setAttribute('aria-pressed', String(on));
   button.querySelector('use')!.setAttribute('href', on ? '#i-som' : '#i-mudo');
 }

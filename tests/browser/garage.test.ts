@@ -80,13 +80,18 @@ test('a finger turns the car and scrolls nothing', async () => {
   expect(await page.evaluate(() => [scrollX, scrollY, document.querySelector('#s-shop')!.scrollTop])).toEqual([0, 0, 0]);
 });
 
-test('by keys: every part, every view; on other screens nothing of them is left', async () => {
+test('by keys and mouse: every part, every view; on other screens nothing of them is left', async () => {
   const page = await openGarage();
   const selected = () => page.evaluate(() => document.querySelector('.part.sel')!.className.split(' ')[1]);
   for (const [key, part] of [['e', 'tires'], ['e', 'armor'], ['e', 'nitro'], ['e', 'engine'], ['q', 'nitro']] as const) {
     await page.keyboard.press(key);
     expect(await selected()).toBe(part);
   }
+  const view = () => page.locator('.cams [aria-pressed="true"]').innerText();
+  await page.locator('.cams button', { hasText: 'SIDE' }).click();
+  expect(await view()).toBe('SIDE');
+  await page.mouse.dblclick(500, 330);
+  expect(await view()).toBe('FRONT');
   await page.locator('button', { hasText: 'FOCUS' }).click();
   await page.keyboard.press('Escape');
   expect(await page.locator('.focoModo').count()).toBe(0);

@@ -20,6 +20,7 @@ async function openPicker(page: Page): Promise<void> {
     ZNK_MODO!.abrir((choice) => answers.push(choice));
   });
   await page.locator('#modo .porta.sel:focus').waitFor();
+  await page.getByRole('group', { name: 'ARCADE RANKED', exact: true }).waitFor();
 }
 
 /** The title of a page on which a wallet can be had, but nobody answers. */

@@ -109,6 +109,9 @@ test('six languages switch live, and back again', async () => {
   const portuguese = await words();
   expect(portuguese).toContain('Modo treino. Nada é cobrado, nada é ganho.');
   expect(portuguese).toContain('VIRE O CELULAR');
+  // As it is read aloud.
+  for (const name of ['ligar ou desligar o som', 'Ajustes']) await page.getByRole('button', { name, exact: true }).waitFor();
+  expect(await page.locator('#snd').getAttribute('aria-pressed')).toBe('true');
 
   const seen = [portuguese];
   await page.locator('#langBtn').focus();

@@ -3,7 +3,7 @@ import { h } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { girado } from '../../../ui/page.ts';
 import { T } from '../../../ui/translate.ts';
-import { irPara, zoomBy, type Camera } from './camera.ts';
+import { zoomBy, type Camera } from './camera.ts';
 
 /** Radians a pixel, and the share of the last step that a fling begins with. */
 const PER_PIXEL = 0.0085;
@@ -15,10 +15,11 @@ interface Turning {
   turned(): void;
   /** The player knows by now how it goes. */
   touched(): void;
+  front(): void;
 }
 
 /** A drag on the stage turns the car, the wheel zooms, a double click shows the front. */
-export function ligar(stage: HTMLElement, { camera, turned, touched }: Turning): void {
+export function ligar(stage: HTMLElement, { camera, turned, touched, front }: Turning): void {
   let last: number | null = null;
   let step = 0;
   // A page turned by software has its width where the screen has its height.
@@ -54,7 +55,7 @@ export function ligar(stage: HTMLElement, { camera, turned, touched }: Turning):
     },
     { passive: false },
   );
-  stage.addEventListener('dblclick', () => irPara(camera(), 'frente'));
+  stage.addEventListener('dblclick', front);
 }
 
 const BUTTONS = [['frente', 'FRONT'], ['lado', 'SIDE'], ['trasa', 'REAR'], ['roda', 'WHEEL']] as const;

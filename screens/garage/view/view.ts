@@ -148,6 +148,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
       touched();
       loadPhotos('s-shop');
     },
+    front: () => go('frente'),
   });
 
   const element = h(
