@@ -1,9 +1,12 @@
 // What leaves the treasury: prizes and refunds first, gifts from what is its own, and nothing twice.
 import { address, generateKeyPairSigner } from '@solana/kit';
-import { getCloseAccountInstruction } from '@solana-program/token-2022';
+import { getTransferSolInstruction } from '@solana-program/system';
+import {
+  ExtensionType, getCloseAccountInstruction, getEnableMemoTransfersInstruction, getReallocateInstruction,
+} from '@solana-program/token-2022';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { enterTokenRace } from '../server/boards/token-race.ts';
-import { give, payGifts } from '../server/chain/gifts.ts';
+import { give, hasten, payGifts } from '../server/chain/gifts.ts';
 import { owe, payPrizes } from '../server/chain/payout.ts';
 import type { Api } from '../server/api.ts';
 import type { Game } from '../server/game.ts';
@@ -175,6 +178,34 @@ test('whoever closes a token account gets it opened by nobody, and keeps nobody 
   const { address: friend } = await generateKeyPairSigner();
   await api.game.database.atomic((query) => give(query, 'share', 'first', friend, TOKEN));
   await payAll(api);
+  expect(await tokensOf(api.game, friend)).toBe(1n);
+});
+
+test('odd accounts get what is theirs, and a gift that never arrives keeps no other waiting', async () => {
+  const api = await openServer({ bonusBudget: 10_000 });
+  const { rpc, token } = api.game.chain!;
+  const [strict, honest] = [await Player.join(api), await Player.join(api)];
+  const { address: friend } = await generateKeyPairSigner();
+  const account = await accountOf(strict.signer.address, token);
+  await strict.send(api, [
+    getReallocateInstruction({ token: account, payer: strict.signer, owner: strict.signer, newExtensionTypes: [ExtensionType.MemoTransfer] }),
+    getEnableMemoTransfersInstruction({ token: account, owner: strict.signer }),
+    getTransferSolInstruction({ source: strict.signer, destination: await accountOf(friend, token), amount: 900_000n }),
+  ]);
+  await api.game.database.atomic(async (query) => {
+    await owe(query, 'prize', strict.wallet, TOKEN);
+    await give(query, 'share', 'first', friend, TOKEN);
+    for (const [what, player] of [['lost', strict], ['next', honest]] as const) await give(query, 'referral', what, player.wallet, ENTRY);
+    await hasten(query, 'referral', 'lost');
+  });
+  const deaf = new Proxy(rpc, {
+    get: (real, name: string) => (...sent: never[]) => {
+      const lost = name === 'sendTransaction' && Buffer.from(sent[0]!, 'base64').includes('referral lost');
+      return lost ? { send: () => Promise.reject(new Error('refused')) } : (real[name as never] as (...all: never[]) => object)(...sent);
+    },
+  });
+  for (let minute = 0; minute < 5; minute++, now += MINUTE) await payAll({ ...api, game: { ...api.game, chain: { ...api.game.chain!, rpc: deaf } } });
+  expect(await unpaid(api)).toEqual(['referral lost']);
   expect(await tokensOf(api.game, friend)).toBe(1n);
 });
 
