@@ -72,6 +72,7 @@ describe.each([
     const [crowd, player] = [await Player.join(api), await Player.join(api)];
     let recusada: string | undefined;
     for (let times = 0; times < 60; times++) recusada = (await crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).queimaId;
+    await expect(crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).rejects.toThrow('too often without paying');
     await player.burn(api, await player.ask(api, quoteUpgrade, ENGINE_3));
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
     await findBurns.run(api.game);
@@ -207,7 +208,10 @@ describe('a payment is refused', () => {
     clock.mockRestore();
   });
 
-  test('at the old price, once the levels that it built on have run out: asked again, the order costs what is asked for now', async () => {
+  test.each([
+    ['had left before brings what it was for', 0, 5],
+    ['was kept until then brings as many as were paid for', 1, 1],
+  ])('at the old price, once the levels that it built on have run out: asked again, it costs more, and one that %s', async (_, hours, level) => {
     const api = await openServer();
     const player = await Player.join(api);
     const buy = (engine: number) => player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine, tires: 0, armor: 0, nitro: 0 }, pedido: `press ${engine}` });
@@ -215,14 +219,13 @@ describe('a payment is refused', () => {
     await player.ask(api, confirmBurn, { queimaId: four.queimaId, assinatura: await player.burn(api, four) });
     const cheap = await buy(5);
     expect([cheap.rawAmount, await buy(5)]).toEqual([250_000_000n, cheap]);
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 60 * 60_000 + 1);
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + (24 + hours) * 60 * 60_000 + 1);
     onTestFinished(() => void clock.mockRestore());
     await player.signIn(api);
     const dear = await buy(5);
     expect([dear.rawAmount, dear.queimaId === cheap.queimaId]).toEqual([1_250_000_000n, false]);
-    // A burn that had left before brings what it was for.
     const late = { queimaId: cheap.queimaId, assinatura: await player.burn(api, cheap) };
-    expect((await player.ask(api, confirmBurn, late)).garagem?.engine).toBe(5);
+    expect((await player.ask(api, confirmBurn, late)).garagem?.engine).toBe(level);
   });
 
   test('that was made days after its quote: the price may be another by now', async () => {

@@ -16,11 +16,13 @@ export const GARAGE = `create table if not exists garage (
   primary key (wallet, driver)
 )`;
 
+/** Milliseconds that a burn may be on its way: one that left in time builds on levels that have run out since. */
+const WAY = 10 * 60_000;
+
 const NONE: Levels = { engine: 0, tires: 0, armor: 0, nitro: 0 };
 
 /** What counts now, by driver, with the milliseconds that are left. */
-export async function garageOf(query: Query, wallet: string): Promise<Record<string, Levels & { restaMs: number }>> {
-  const now = Date.now();
+export async function garageOf(query: Query, wallet: string, now = Date.now()): Promise<Record<string, Levels & { restaMs: number }>> {
   const find = 'select * from garage where wallet = $1 and ends_at > $2';
   const rows = await query<Levels & { driver: string; ends_at: number }>(find, wallet, now);
   return Object.fromEntries(
@@ -40,9 +42,15 @@ export const upgrade: Kind<{ piloto: string; niveis: Levels }> = {
     return BigInt(price);
   },
 
-  async deliver(query, wallet, { piloto, niveis }) {
-    const owned = (await garageOf(query, wallet))[piloto] ?? NONE;
-    const levels = QUEIMA.chaves.map((key) => Math.max(niveis[key as keyof Levels], owned[key as keyof Levels]));
+  async deliver(query, wallet, { piloto, niveis }, paid) {
+    const owned = (await garageOf(query, wallet, Date.now() - WAY))[piloto] ?? NONE;
+    // Whoever kept an order until what it builds on had run out gets as many levels as were paid for.
+    let left = Number(paid) / QUEIMA.porNivel;
+    const levels = (QUEIMA.chaves as (keyof Levels)[]).map((key) => {
+      const added = Math.min(left, Math.max(0, niveis[key] - owned[key]));
+      left -= added;
+      return owned[key] + added;
+    });
     await query('delete from garage where wallet = $1 and driver = $2', wallet, piloto);
     const insert = `insert into garage (wallet, driver, ${QUEIMA.chaves.join()}, ends_at) values ($1, $2, $3, $4, $5, $6, $7)`;
     await query(insert, wallet, piloto, ...levels, Date.now() + QUEIMA.duracaoMs);

@@ -4,7 +4,7 @@ import { randomUUID } from 'node:crypto';
 import { address, createNoopSigner } from '@solana/kit';
 import { heightOf, notYet, settle } from '../chain/payment.ts';
 import { needPrice, purseOf } from '../chain/purse.ts';
-import { forget, ignoreRefusal, LOOK_FIRST, NEVER, seek } from '../chain/seek.ts';
+import { forget, ignoreRefusal, LOOK_FIRST, needEarnest, NEVER, seek } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -90,6 +90,7 @@ export async function quote<Name extends keyof Kinds>(
     }
     // What it builds on has run out, or come, since.
     if (waiting) await close(query, waiting);
+    await needEarnest(query, 'burns', wallet);
     const id = randomUUID();
     const values = [id, wallet, kind, wanted, amount, pedido ?? null, 'open', lastHeight, now, now + LOOK_FIRST];
     await query(`insert into burns values (${values.map((_, index) => `$${index + 1}`).join()})`, ...values);
@@ -119,7 +120,7 @@ async function finish(game: Game, order: Order, signature: string | null = null)
   const chain = chainOf(game);
   const payment = { token: chain.token, from: createNoopSigner(address(order.wallet)), amount: BigInt(order.amount), memo: order.id };
   const deliver = async (query: Query): Promise<void> => {
-    await kindOf(order).deliver(query, order.wallet, JSON.parse(order.details));
+    await kindOf(order).deliver(query, order.wallet, JSON.parse(order.details), payment.amount);
     await query(`update burns set state = 'done' where id = $1`, order.id);
   };
   const delivered = await settle(chain, game.database, payment, order, signature, deliver).catch(async (error) => {

@@ -1,6 +1,7 @@
 // Looks for payments whose page never came back: soon at first, then ever more rarely, for a day. A week later what nobody
 // has paid is forgotten.
 import type { Job } from '../answers.ts';
+import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 
@@ -13,6 +14,9 @@ export const NEVER = Number.MAX_SAFE_INTEGER;
 const FORGET = 7 * 24 * 60 * 60_000;
 /** Unpaid ones of a wallet that are looked for at a time: each question costs something. */
 const MOST = 20;
+
+/** How often a wallet may ask in an hour for what it then doesn't pay: each time is looked for, and kept for a week. */
+const IDLE = { times: 60, span: 60 * 60_000 };
 
 interface Sought {
   id: string;
@@ -48,6 +52,13 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
     }
   },
 });
+
+/** Refuses a wallet that only asks. */
+export async function needEarnest(query: Query, table: string, wallet: string, paid = 'false'): Promise<void> {
+  const find = `select count(*) as times from ${table} where wallet = $1 and state in ('open', 'over') and made_at > $2 and not (${paid})`;
+  const [unpaid] = await query<{ times: number }>(find, wallet, Date.now() - IDLE.span);
+  if (unpaid!.times >= IDLE.times) throw new Refusal('BAD_REQUEST', 'You have asked for this too often without paying. Try again in an hour.');
+}
 
 /** Those that nobody can pay any more, and of the table `parts` what names them as its group. */
 export const forget = (table: string, paid = 'false', parts?: string): Job => ({

@@ -26,6 +26,7 @@ export const GROUPS = [
     look_at bigint not null
   )`,
   'create index if not exists sponsor_groups_to_look_for on sponsor_groups (state, look_at)',
+  'create index if not exists sponsor_groups_of_wallet on sponsor_groups (wallet, state)',
   `create table if not exists sponsor_orders (
     id text primary key,
     group_id text not null,

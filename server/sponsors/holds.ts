@@ -5,7 +5,7 @@ import { tokensFor } from '../../protocol/price.ts';
 import type { holdBoards } from '../../protocol/sponsors.ts';
 import { heightOf } from '../chain/payment.ts';
 import { needPrice, purseOf } from '../chain/purse.ts';
-import { LOOK_FIRST } from '../chain/seek.ts';
+import { LOOK_FIRST, needEarnest } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { priceNow } from '../price.ts';
@@ -42,6 +42,7 @@ export async function hold(game: Game, wallet: string, wanted: InferOutput<typeo
 
   return game.database.atomic(async (query) => {
     const [id, now] = [randomUUID(), Date.now()];
+    await needEarnest(query, 'sponsor_groups', wallet, 'signature is not null');
     const last = `select * from sponsor_groups where wallet = $1 and state = 'open' and signature is null`;
     for (const group of await query<Group>(last, wallet)) await release(query, group);
     // In one order for everybody, or two buyers wait for each other.
