@@ -258,7 +258,7 @@ test('a hold ends, and with it what nobody paid for', async () => {
   await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
 
   const clock = later(20 * 60_000);
-  await expect(player.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('is over');
+  await expect(player.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('The hold on your boards ended');
   await expect(ask()).rejects.toMatchObject({ code: 'QUEIMA_EXPIRADA' });
   expect((await api.fetch(new Request(`http://game.test${url}`))).status).toBe(404);
   expect((await hold(api, rival)).status).toBe('reservado');
@@ -324,6 +324,12 @@ test('tokens are taken at the price that the advertiser saw', async () => {
   expect(await inTokens(api, player, '1300000000')).toMatchObject({ status: 'reservado' });
   await expect(inTokens(api, player, '1200000000')).rejects.toMatchObject({ code: 'COTACAO_MUDOU' });
   expect((await player.ask(api, confirmBoards, { grupoId: held.grupoId, assinatura: await pay(api, player, held) })).status).toBe('pago');
+  // Nobody waits with a transfer until the token has become cheap.
+  const kept = await inTokens(api, player);
+  const clock = later(2 * 3_600_000);
+  onTestFinished(() => void clock.mockRestore());
+  const late = await player.ask(api, confirmBoards, { grupoId: kept.grupoId, assinatura: await pay(api, player, kept) });
+  expect(late.pedidos.map(({ status }) => status)).toEqual(['credito', 'credito']);
 });
 
 test.each<[string, (api: Api, player: Player, held: SponsorHold) => Promise<string>]>([

@@ -9,9 +9,9 @@ import { ART } from './offer.ts';
 /** As long as the group can be paid; afterwards only where a board stands empty. */
 export async function replaceArt(query: Query, game: Game, wallet: string, id: string, dataUrl: string): Promise<{ url: string; bytes: number }> {
   const [order] = await query<Order>('select * from sponsor_orders where id = $1 and wallet = $2', id, wallet);
-  if (!order) throw new Refusal('NOT_FOUND', 'This wallet holds no such board.');
+  if (!order) throw new Refusal('NOT_FOUND', 'This wallet holds no such boards.');
   const { state, signature, ends_at }: Group = await groupOf(query, order.group_id, wallet);
-  if (signature ? order.art : state === 'over' || ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'The hold on this board is over.');
+  if (signature ? order.art : state === 'over' || ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'The hold on your boards ended. Pick them again to continue.');
   const { id: art, bytes } = await addPicture(query, dataUrl, boardOf(game, order.board).px);
   await query('update sponsor_orders set art = $1, bytes = $2 where id = $3', art, bytes, id);
   if (order.art) await dropArt(query, order.art);

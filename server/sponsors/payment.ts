@@ -10,6 +10,8 @@ import { groupOf, ordersOf, rawOf, rentedByOthers, type Group, type Order } from
 import { release } from './holds.ts';
 
 const DAY = 24 * 60 * 60_000;
+/** Milliseconds after a hold for which its price in tokens stands: else whoever waits pays only when it has become cheap. */
+const PRICED = 60 * 60_000;
 /** Blocks by which one node of the chain may be behind another. */
 const LAG = 100;
 
@@ -24,7 +26,7 @@ const payments = transfers<Group>({
   async miss({ database }, group) {
     if (group.ends_at > Date.now()) return;
     await database.atomic((query) => release(query, group));
-    throw new Refusal('QUEIMA_EXPIRADA', 'The transfer never reached the chain; nothing was paid.');
+    throw new Refusal('QUEIMA_EXPIRADA', 'Your payment never reached the chain; nothing was paid.');
   },
 });
 /** Finds transfers whose page never came back, and gives back what a wallet has sent twice. */
@@ -47,8 +49,9 @@ export async function settleLastHolds(game: Game, wallet: string, boards: string
 }
 
 async function rent(game: Game, query: Query, group: Group): Promise<void> {
+  const priced = group.currency === 'USDT' || Date.now() < group.ends_at + PRICED;
   for (const order of await ordersOf(query, group)) {
-    if (await isFree(game, query, order)) {
+    if (priced && (await isFree(game, query, order))) {
       // After the days that this wallet has paid already.
       const last = 'select max(ends_at) as ends_at from sponsor_orders where board = $1 and wallet = $2';
       const [own] = await query<Order>(last, order.board, order.wallet);
