@@ -87,6 +87,19 @@ function textsForTranslator(source: string): string[] {
   return texts;
 }
 
+test('every refusal of the server has words', () => {
+  const words = { ...allWords, ...sponsorWords };
+  // Pages tell these in words of their own, or never cause them.
+  const unheard = ['JA_ENVIADA', 'COTACAO_MUDOU', 'COTACAO_INDISPONIVEL', 'PLACA_INDISPONIVEL', 'Whose garage?', 'Este link ja foi usado em outra corrida.'];
+  const files = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.ts'));
+  const said = files.flatMap((file) => [
+    ...readFileSync(`server/${file}`, 'utf8').matchAll(/(?:Refusal\((?:'(\w+)'|[^',]+), |notYet\(|refused\(|\{ no: |motivo: )'((?:[^'\\]|\\.)*)'/g),
+  ]);
+  expect(said.length).toBeGreaterThan(60);
+  const missing = said.filter(([, code = '', text = '']) => !unheard.includes(code) && !unheard.includes(text) && !Object.hasOwn(words, text));
+  expect(missing.map(([, , text]) => text)).toEqual([]);
+});
+
 test('every text that a screen hands to the translator has words', () => {
   const rooms = ['audio', 'race', 'render', 'scenery', 'screens', 'shell', 'ui', 'wallet'];
   const files = rooms.flatMap((room) => readdirSync(room, { recursive: true, encoding: 'utf8' }).map((file) => `${room}/${file}`));

@@ -18,6 +18,23 @@ export const serverWords: Words = {
   'Your free vehicle is taken already.': ['Você já pegou seu veículo grátis.', 'Ya te llevaste tu vehículo gratis.', 'Бесплатную машину ты уже забрал.', '你已经领过免费车了。', '무료 차는 이미 받았다.'],
   'This vehicle is yours already.': ['Este veículo já é seu.', 'Este vehículo ya es tuyo.', 'Эта машина уже твоя.', '这辆车已经是你的了。', '이미 네 차다.'],
 
+  'You have asked for this too often without paying. Try again in an hour.': [
+    'Você pediu isto vezes demais sem pagar. Tente de novo em uma hora.', 'Has pedido esto demasiadas veces sin pagar. Inténtalo de nuevo en una hora.', 'Ты слишком часто просил это и не платил. Попробуй через час.', '你多次请求却没有付款。请一小时后再试。', '내지 않고 너무 자주 요청했다. 한 시간 뒤에 다시 해봐.',
+  ],
+  'Your last burn may still arrive. One moment, so that you never burn twice.': [
+    'Sua última queima ainda pode chegar. Um momento, para você nunca queimar duas vezes.', 'Tu última quema aún puede llegar. Un momento, para que nunca quemes dos veces.', 'Последнее сжигание ещё может дойти. Минутку, чтобы не сжечь дважды.', '你上一次销毁可能还会到账。请稍等，以免重复销毁。', '마지막 소각이 아직 도착할 수 있다. 두 번 태우지 않도록 잠시만.',
+  ],
+  'Your last payment may still arrive. One moment, so that you never pay twice.': [
+    'Seu último pagamento ainda pode chegar. Um momento, para você nunca pagar duas vezes.', 'Tu último pago aún puede llegar. Un momento, para que nunca pagues dos veces.', 'Последний платёж ещё может дойти. Минутку, чтобы не заплатить дважды.', '你上一笔付款可能还会到账。请稍等，以免重复付款。', '마지막 결제가 아직 도착할 수 있다. 두 번 내지 않도록 잠시만.',
+  ],
+  'The burn never reached the chain; nothing was burned.': ['A queima não chegou à rede; nada foi queimado.', 'La quema nunca llegó a la red; no se quemó nada.', 'Сжигание не дошло до сети; ничего не сожжено.', '销毁没有到达区块链；没有销毁任何代币。', '소각이 체인에 닿지 않았다. 타 버린 것은 없다.'],
+  'The chain does not answer. Nothing is lost: try again in a moment.': [
+    'A rede não responde. Nada se perdeu: tente de novo em instantes.', 'La red no responde. No se ha perdido nada: inténtalo de nuevo en un momento.', 'Сеть не отвечает. Ничего не потеряно: попробуй ещё раз чуть позже.', '区块链没有响应。没有任何损失：请稍后再试。', '체인이 답하지 않는다. 잃은 것은 없다. 잠시 후 다시 해봐.',
+  ],
+  'Your payment never reached the chain; nothing was paid.': [
+    'Seu pagamento não chegou à blockchain; nada foi pago.', 'Tu pago nunca llegó a la blockchain; no se pagó nada.', 'Платёж не дошёл до блокчейна; ничего не уплачено.', '你的付款没有到达区块链；没有扣款。', '결제가 블록체인에 닿지 않았다. 아무것도 빠져나가지 않았다.',
+  ],
+  'The payment is not final yet.': ['O pagamento ainda não foi confirmado.', 'El pago aún no está confirmado.', 'Платёж ещё не подтверждён.', '付款尚未最终确认。', '결제가 아직 확정되지 않았다.'],
   'This is not a signature.': ['Isto não é uma assinatura.', 'Esto no es una firma.', 'Это не подпись.', '这不是有效签名。', '서명이 아니다.'],
   'The payment failed, nothing was taken.': ['O pagamento falhou, nada foi cobrado.', 'El pago falló, no se cobró nada.', 'Платёж не прошёл, ничего не списано.', '付款失败，没有扣款。', '결제에 실패했다. 빠져나간 것은 없다.'],
   'This is not the payment that was asked for.': ['Este não é o pagamento que pedimos.', 'Este no es el pago que se pidió.', 'Это не тот платёж, который просили.', '这不是所要求的付款。', '요청한 결제가 아니다.'],
@@ -46,8 +63,11 @@ export const serverWords: Words = {
     'Esta corrida foi em outra versão do jogo. Recarregue a página.', 'Esta carrera se corrió en otra versión del juego. Recarga la página.', 'Эта гонка прошла в другой версии игры. Обнови страницу.', '这场比赛用的是另一个游戏版本。请刷新页面。', '다른 버전의 게임에서 달린 레이스다. 페이지를 새로고침해.',
   ],
   'There is no such race.': ['Essa corrida não existe.', 'Esa carrera no existe.', 'Такой гонки нет.', '没有这场比赛。', '그런 레이스는 없다.'],
+  'race not verified': ['corrida não verificada', 'carrera no verificada', 'гонка не проверена', '比赛未经验证', '확인되지 않은 레이스'],
   'This entry is not paid.': ['Esta entrada não foi paga.', 'Esta entrada no está pagada.', 'Этот взнос не уплачен.', '这笔参赛费尚未支付。', '참가비를 내지 않았다.'],
   'This entry was raced for.': ['Esta entrada já foi usada numa corrida.', 'Esta entrada ya se usó en una carrera.', 'За этот взнос уже гоняли.', '这笔参赛费已经用过。', '이미 달린 참가비다.'],
+
+  'This wallet holds no such boards.': ['Esta carteira não reservou essas placas.', 'Esta billetera no tiene reservadas esas vallas.', 'У этого кошелька нет таких щитов.', '该钱包没有预留这些广告牌。', '이 지갑이 잡아 둔 광고판이 아니다.'],
 
   'No entry was asked of you here.': ['Ninguém pediu entrada a você aqui.', 'Aquí no se te pidió ninguna entrada.', 'Здесь с тебя взноса не просили.', '这里没有向你收取参赛费。', '여기서는 참가비를 요구하지 않았다.'],
   'Your entry for this table is not paid.': ['Sua entrada nesta mesa não foi paga.', 'Tu entrada en esta mesa no está pagada.', 'Твой взнос за этот стол не уплачен.', '你还没有支付这张牌桌的参赛费。', '이 테이블의 참가비를 내지 않았다.'],

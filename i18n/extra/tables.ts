@@ -123,10 +123,6 @@ export const tableWords: Words = {
   'This table takes no entries now.': ['Esta mesa não aceita mais entradas.', 'Esta mesa ya no acepta entradas.', 'Этот стол больше не принимает взносы.', '这张牌桌现在不再收取参赛费。', '이 테이블은 지금 참가비를 받지 않는다.'],
   'A proposal is higher than the base.': ['A proposta tem que passar da base.', 'La propuesta debe superar la base.', 'Предложение должно быть выше базы.', '提议必须高于底注。', '제안은 기본 금액보다 높아야 한다.'],
   'The turbo opens once the grid is full.': ['O turbo abre quando o grid encher.', 'El turbo se abre cuando se llene la parrilla.', 'Турбо откроется, когда решётка заполнится.', '坐满后才开放涡轮。', '터보는 그리드가 차면 열린다.'],
-  'Your payment never reached the chain; nothing was paid.': [
-    'Seu pagamento não chegou à blockchain; nada foi pago.', 'Tu pago nunca llegó a la blockchain; no se pagó nada.', 'Платёж не дошёл до блокчейна; ничего не уплачено.', '你的付款没有到达区块链；没有扣款。', '결제가 블록체인에 닿지 않았다. 아무것도 빠져나가지 않았다.',
-  ],
-  'The payment is not final yet.': ['O pagamento ainda não foi confirmado.', 'El pago aún no está confirmado.', 'Платёж ещё не подтверждён.', '付款尚未最终确认。', '결제가 아직 확정되지 않았다.'],
 
   'POT ON THE TABLE': ['POTE NA MESA', 'BOTE EN LA MESA', 'БАНК НА СТОЛЕ', '桌上奖池', '테이블 위의 판돈'],
   'Base $MUZZO on the table:': ['$MUZZO de base na mesa:', '$MUZZO de base en la mesa:', 'Базовые $MUZZO на столе:', '桌上的底注 $MUZZO：', '테이블 위 기본 $MUZZO:'],
