@@ -51,19 +51,24 @@ describe.each([
 
   test('a burn whose page never came back arrives by itself', async () => {
     const api = await openServer({ database: await database() });
-    const [told, untold] = [await Player.join(api), await Player.join(api)];
+    const [broken, told, untold] = [await Player.join(api), await Player.join(api), await Player.join(api)];
     const troll = await Player.join(api);
-    for (const player of [told, untold]) {
+    for (const player of [broken, told, untold]) {
       const quote = await player.ask(api, quoteUpgrade, ENGINE_3);
       await player.burn(api, quote);
       // Whoever reads the chain can repeat a memo.
       await troll.burn(api, quote, { to: player.signer.address, amount: 1n });
     }
+    // A fault of ours with one order is no other player's matter.
+    await api.game.database.atomic((query) => query(`update burns set details = '?' where wallet = $1`, broken.wallet));
+    const reported = vi.spyOn(console, 'error').mockReturnValue();
     // The next quote finds it first, and whoever never asks again is served by the server's own rounds.
     await expect(told.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('count already');
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
     await Promise.all([findBurns.run(api.game), findBurns.run(api.game)]);
     expect(await levelsOf(untold, api)).toEqual([3, 0, 0, 0]);
+    expect(reported).toHaveBeenCalledOnce();
+    reported.mockRestore();
     clock.mockRestore();
   });
 

@@ -8,6 +8,13 @@ import type { Chain } from './chain.ts';
 /** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
 export const PATIENCE = 20_000;
 
+const AT_ONCE = 10;
+
+/** Answers take their time: the node gets ten questions at once, and no more. */
+export async function tenAtOnce<Thing>(things: Thing[], ask: (thing: Thing) => Promise<unknown>): Promise<void> {
+  for (let first = 0; first < things.length; first += AT_ONCE) await Promise.all(things.slice(first, first + AT_ONCE).map(ask));
+}
+
 const RELAYED = [
   'getBalance',
   'getBlockHeight',

@@ -1,9 +1,10 @@
 // Looks for payments whose page never came back: soon at first, then ever more rarely, for a day. A week later what nobody
 // has paid is forgotten.
-import type { Job } from '../answers.ts';
+import { report, type Job } from '../answers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
+import { tenAtOnce } from './node.ts';
 
 /** Milliseconds. */
 export const LOOK_FIRST = 5_000;
@@ -38,18 +39,20 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
       select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn from ${table}
       where state in ('open', 'over') and look_at < $2
     ) as found where look_at <= $1 and (turn <= ${MOST} or ${paid}) order by turn, look_at limit 50`;
-    for (const order of await game.database.read<Order>(due, now, NEVER)) {
+    const look = async (order: Order): Promise<void> => {
       const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
       const lookAt = (time: number, before: number) => game.database.atomic((query) => query(move, time, order.id, before));
       // Each pause is as long as all before it, up to an hour.
       const age = now - order.made_at;
       const next = now + Math.min(Math.max(age, LOOK_FIRST), LOOK_RARELY);
       // Another server may be at it already.
-      if (!(await lookAt(next, order.look_at)).length) continue;
+      if (!(await lookAt(next, order.look_at)).length) return;
       const known = await finish(game, order).then(() => true, isAnswer);
       // However long nobody could reach the chain, money may have come meanwhile.
       if (known && age > LOOK_NO_MORE) await lookAt(NEVER, next);
-    }
+    };
+    // A fault with one keeps no other waiting.
+    await tenAtOnce(await game.database.read<Order>(due, now, NEVER), (order) => look(order).catch(report));
   },
 });
 
