@@ -209,6 +209,22 @@ test('odd accounts get what is theirs, and a gift that never arrives keeps no ot
   expect(await tokensOf(api.game, friend)).toBe(1n);
 });
 
+test('strangers who send crumbs to the treasury stop no gift, though the node fails now and then', async () => {
+  const api = await openServer();
+  const { rpc, token, treasury } = api.game.chain!;
+  const [troll, player] = [await Player.join(api), await Player.join(api)];
+  for (let n = 0; n < 30; n++) await troll.pay(api, { token, from: troll.signer, to: address(treasury), amount: 1n, memo: `crumb ${n}` });
+  await api.game.database.atomic((query) => give(query, 'share', 'one', player.wallet, TOKEN));
+  let asked = 0;
+  const weak = new Proxy(rpc, {
+    get: (real, name: string) => (...sent: never[]) =>
+      ++asked % 20 ? (real[name as never] as (...all: never[]) => object)(...sent) : { send: () => Promise.reject(new Error('busy')) },
+  });
+  for (let round = 0; round < 5; round++) await payGifts({ ...api.game, chain: { ...api.game.chain!, rpc: weak } }).catch(() => undefined);
+  await payPrizes(api.game);
+  expect(await unpaid(api)).toEqual([]);
+});
+
 /** A node that was set up a moment ago: it knows the newest blocks, and nothing older. */
 function young(game: Game, from: () => number): Game {
   const slot = (time: number): bigint => BigInt(Math.floor(time / 400));

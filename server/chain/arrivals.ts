@@ -5,6 +5,7 @@ import { accountOf } from '../../protocol/transactions.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import type { Chain } from './chain.ts';
+import { tenAtOnce } from './node.ts';
 
 /** Milliseconds. Payments are looked for once an hour at least: what is much older belongs to nobody else. */
 const KEPT = 4 * 60 * 60_000;
@@ -26,6 +27,8 @@ export async function unbooked({ chain, database }: Game, slot: bigint): Promise
   const account = await accountOf(address(treasury), token);
   const since = Date.now() - KEPT;
   const { newest, open } = known.get(rpc) ?? { newest: undefined, open: new Map() as Arrivals['open'] };
+  // Whatever breaks off this round, the next one needn't ask again for what it has learned.
+  known.set(rpc, { newest, open });
   let latest = newest;
   let before: Signature | undefined;
   do {
@@ -40,9 +43,8 @@ export async function unbooked({ chain, database }: Game, slot: bigint): Promise
     });
     const ours = await among(database.read, 'payouts', 'memo', named.map(({ memo }) => memo));
     const booked = await among(database.read, 'payments', 'signature', named.map(({ signature }) => signature));
-    for (const { signature, memo, at } of named) {
-      if (!ours.has(memo) && !booked.has(signature)) open.set(signature, { at, amount: await amountOf(chain!, signature) });
-    }
+    const fresh = named.filter(({ signature, memo }) => !ours.has(memo) && !booked.has(signature) && !open.has(signature));
+    await tenAtOnce(fresh, async ({ signature, at }) => open.set(signature, { at, amount: await amountOf(chain!, signature) }));
   } while (before);
   known.set(rpc, { newest: latest, open });
 
