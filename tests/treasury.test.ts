@@ -256,6 +256,10 @@ test('what a node has forgotten is neither paid again nor written off', async ()
     await payPrizes(node);
     await findEntries.run(node);
   }
+  // Nor does one that doesn't even tell since when it knows keep others waiting.
+  await api.game.database.atomic((query) => owe(query, 'next', twice.wallet, TOKEN));
+  await payPrizes(young(api.game, () => NaN)).catch(() => undefined);
+  expect(await api.game.database.read(`select wire from payouts where memo = 'next' and signature is not null`)).toHaveLength(1);
   // One node of an endpoint has lost what it should know.
   await findEntries.run(young(api.game, () => 0));
   for (let look = 0; look < 3; look++) {
@@ -263,7 +267,7 @@ test('what a node has forgotten is neither paid again nor written off', async ()
     await findEntries.run(api.game);
     await payPrizes(api.game);
   }
-  expect(await tokensOf(api.game, twice.wallet) - before).toBe(19_000n);
+  expect(await tokensOf(api.game, twice.wallet) - before).toBe(19_001n);
   expect(await api.game.database.read(`select id from stake_seats where state <> 'done'`)).toEqual([]);
 });
 
