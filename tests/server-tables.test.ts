@@ -151,6 +151,8 @@ describe.each([
     const { players: [ana, bob], mesaId } = await sitDown(api, 'duel', 2);
     await ana!.ask(api, leaveSeat, { mesaId });
     expect(await bob!.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'aberta', faltam: 1, jogadores: [{ slot: 1 }] });
+    // Whoever comes and goes without end leaves nothing behind.
+    expect(await api.game.database.read('select wallet from stake_seats')).toEqual([{ wallet: bob!.wallet }]);
     await ana!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
     await ana!.ask(api, proposeStake, { mesaId, valor: String(2n * BASE) });
     await bob!.ask(api, answerStake, { mesaId, aceita: true });

@@ -51,7 +51,9 @@ export async function leave(query: Query, id: string, wallet: string): Promise<v
   const table = await tableOf(query, id);
   const seat = await seatAt(query, id, wallet);
   if (seat.status !== 'reservado' || table.status === 'correndo') return;
-  await query(`update stake_seats set status = 'saiu' where id = $1`, seat.id);
+  // Only where money may still come, somebody must know whose it is.
+  if (seat.state) await query(`update stake_seats set status = 'saiu' where id = $1`, seat.id);
+  else await query('delete from stake_seats where id = $1', seat.id);
   if (table.status === 'negociando') {
     const reopen = `update stake_tables set status = 'aberta', offer = null, offer_by = null, ends_at = $1 where id = $2`;
     await query(reopen, Date.now() + TERMS.fill, id);
