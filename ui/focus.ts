@@ -15,7 +15,7 @@ export function focusOnward(): void {
   const dialog = dialogOnTop();
   if (dialog?.contains(document.activeElement)) return;
   const screen = document.querySelector<HTMLElement>('.screen.on');
-  const wayOn = screen?.id === 's-results' ? null : screen?.querySelector<HTMLElement>('nav .go:not(:disabled)');
+  const wayOn = screen?.id === 's-results' ? null : screen?.querySelector<HTMLElement>('nav [data-main]:not(:disabled)');
   (dialog ?? wayOn ?? screen)?.focus({ preventScroll: true });
 }
 

@@ -5,6 +5,7 @@ import type { ShowroomOptions } from '../../render/cars/showroom.ts';
 import type { UpgradeLevels } from '../../sim/header.ts';
 import { sim } from '../../sim/sim.ts';
 import { messageOf, semErro } from '../../ui/attempt.ts';
+import { focusOnward, isFocusLost } from '../../ui/focus.ts';
 import { fill, h } from '../../ui/h.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
@@ -156,6 +157,8 @@ async function pagarUpgrade(): Promise<void> {
   } finally {
     state.queimando = false;
     buildShop();
+    // The button was off meanwhile.
+    if (isFocusLost()) focusOnward();
   }
 }
 

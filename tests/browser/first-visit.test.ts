@@ -84,6 +84,10 @@ test('whoever can make no profile lets go of the wallet, and plays on; the serve
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   await answer(page, 'approve');
   await page.route('**/api/perfil/criar', (route) => route.fulfill({ status: 500, body: '{}' }));
+  // Whoever has no wallet yet reads where to make one, before any was chosen.
+  await page.evaluate(() => ZNK_PERFIL!.abrir());
+  await page.locator('#pf', { hasText: 'NO WALLET YET? CREATE ONE FREE' }).waitFor();
+  await page.keyboard.press('Escape');
   await page.keyboard.press('c');
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
   const dialog = page.locator('#pf');
