@@ -20,7 +20,7 @@ async function openPicker(page: Page): Promise<void> {
     ZNK_MODO!.abrir((choice) => answers.push(choice));
   });
   await page.locator('#modo .porta.sel:focus').waitFor();
-  await page.getByRole('group', { name: 'ARCADE RANKED', exact: true }).waitFor();
+  await page.locator('.ui-calm').waitFor({ state: 'detached' });
 }
 
 /** The title of a page on which a wallet can be had, but nobody answers. */
@@ -108,6 +108,8 @@ test('by keys: one press does one thing, and none reaches the title beneath', as
   const screen = (): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
   for (let i = 0; i < 5; i++) await page.keyboard.down('Enter');
   await page.locator('#modo .porta.sel:focus').waitFor();
+  // As it is read aloud.
+  await page.getByRole('group', { name: 'ARCADE RANKED', exact: true }).waitFor();
   for (let i = 0; i < 5; i++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
   expect([await chosen(page), await screen()]).toEqual(['treino', 's-title']);
