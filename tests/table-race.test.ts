@@ -20,9 +20,9 @@ const FULL = Array<number>(48).fill(1);
 const REST = Array<number>(48).fill(0);
 
 /** Robots sit where no page does. */
-function race(delays: Delay[], players = delays.length) {
+function race(delays: Delay[], players = delays.length, laps = 1) {
   const clock = new Clock();
-  const room = new Room({ table: 'T', header, robots: header.humans!.map((_, slot) => slot >= players), now: 0, latest: 30_000 });
+  const room = new Room({ table: 'T', header: { ...header, laps }, robots: header.humans!.map((_, slot) => slot >= players), now: 0, latest: 30_000 });
   attend(() => room, clock);
   const pages = delays.map((delay, slot) => new Page(seatIn(() => room, slot, clock), clock, delay));
   return { clock, room, pages };
@@ -119,6 +119,20 @@ test('whoever quits is waited for by nobody, and keeps what was won by then', ()
   clock.until(() => room.over, 3000);
   const standings = new Map(room.standings().map(({ slot, timeMs, left }) => [slot, [timeMs !== null, left]]));
   expect([0, 1, 2].map((slot) => standings.get(slot))).toEqual([[true, false], [false, true], [true, false]]);
+});
+
+test('whoever was away for long drives on in a race that still runs', () => {
+  const { clock, room, pages: [, second] } = race([GOOD, GOOD], 2, 3);
+  clock.wait(10_000);
+  second!.line.cut();
+  clock.wait(70_000);
+  expect([room.left(), room.over]).toEqual([[1], false]);
+  const { car } = room.seats[1]!;
+  const before = car.progress;
+  second!.join();
+  clock.wait(10_000);
+  expect(room.left()).toEqual([]);
+  expect(car.progress - before).toBeGreaterThan(100);
 });
 
 test('it starts with everybody, or half a minute after the last entry; who comes later joins', () => {

@@ -1,6 +1,6 @@
 // The races that this server runs, and the players' lines into them. The database knows which server has which table: one
 // that ends in the middle of a race has lost it, and every entry goes back.
-import { HZ, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
+import { HZ, LEFT, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
 import { CLOSED, report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
@@ -9,7 +9,7 @@ import { Refusal } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { cancel, payOut } from './ends.ts';
 import { hostName, isReachable, passOn } from './passed-on.ts';
-import { seatsOf, tableOf, type Table } from './records.ts';
+import { seatOf, seatsOf, tableOf, type Table } from './records.ts';
 import { Room } from './room.ts';
 
 /** Milliseconds. */
@@ -61,7 +61,9 @@ class Hall {
               this.#passed.add(guest);
               return;
             }
-            if (entered.room.join(entered.slot, guest, performance.now(), message.sozinha)) place = entered;
+            if (!entered.room.join(entered.slot, guest, performance.now(), message.sozinha)) return;
+            place = entered;
+            this.#mark(entered.room, [entered.slot], 'pago').catch(report);
           },
           (error: Error) => {
             if (!(error instanceof Refusal)) report(error);
@@ -77,8 +79,8 @@ class Hall {
         this.#passed.delete(guest);
         if (!place) return;
         place.room.leave(place.slot, guest, performance.now(), code === CLOSED);
-        // A line to the database that breaks is no matter: it is written again at the next look.
-        if (code === CLOSED) this.#free(place.room).catch(report);
+        // What fails is written at the next look.
+        if (code === CLOSED) this.#mark(place.room, place.room.left(), 'abandonou').catch(report);
       },
     };
   }
@@ -98,6 +100,8 @@ class Hall {
       guest.close();
       return null;
     }
+    // Nobody races at two tables.
+    if (seat.status === 'abandonou' && (await seatOf(database.read, wallet))) throw new Refusal('BAD_REQUEST', LEFT);
     try {
       return { room: await this.open(table), slot: seat.slot };
     } catch (error) {
@@ -199,10 +203,10 @@ class Hall {
     }
   }
 
-  /** Whoever has left a race for good may sit down elsewhere. */
-  async #free(room: Room): Promise<void> {
-    const left = `update stake_seats set status = 'abandonou' where table_id = $1 and slot = $2 and status = 'pago'`;
-    for (const slot of room.left()) await this.#game.database.atomic((query) => query(left, room.id, slot));
+  /** Whoever has left may sit down elsewhere; whoever comes back may not. */
+  async #mark({ id }: Room, slots: number[], status: 'pago' | 'abandonou'): Promise<void> {
+    const mark = `update stake_seats set status = $1 where table_id = $2 and slot = $3 and status in ('pago', 'abandonou') and status <> $1`;
+    for (const slot of slots) await this.#game.database.atomic((query) => query(mark, status, id, slot));
   }
 
   /** Tells the other servers that its races are alive, and finds those that nobody runs. */
@@ -216,7 +220,7 @@ class Hall {
         for (const id of this.#rooms.keys()) await query(alive, now, id, this.#host);
       });
     }
-    for (const room of this.#running) await this.#free(room);
+    for (const room of this.#running) await this.#mark(room, room.left(), 'abandonou');
     for (const table of await database.read<Table>(`select * from stake_tables where status = 'correndo'`)) {
       const silence = now - table.alive_at!;
       // Nobody came: it runs all the same, for whoever still does.

@@ -71,7 +71,7 @@ export interface Seat extends Transfer {
   table_id: string;
   slot: number;
   driver: string;
-  /** `saiu`: given up before it was paid. `abandonou`: paid, and then the race was left for good. */
+  /** `saiu`: given up before it was paid. `abandonou`: paid, and then the race was left. */
   status: 'reservado' | 'pago' | 'saiu' | 'abandonou';
   answer: 0 | 1 | null;
   /** Base units of the entry; null before it was asked for. */

@@ -29,7 +29,7 @@ export const TIMES = {
   held: 1500,
   /** Until the first command of a page on show that was told to start: it builds the race first. */
   build: 5000,
-  /** Whoever is away for so long has left for good. */
+  /** Nobody counts on whoever is away for so long: the race may end without them. */
   away: 60_000,
   /** From the first car home to the end for all others. */
   behind: 60_000,
@@ -70,7 +70,9 @@ interface Seat {
   heardAt: number;
   seenAt: number;
   held: number;
+  /** Away for long, or for good. */
   left: boolean;
+  quit: boolean;
 }
 
 interface Options {
@@ -126,6 +128,7 @@ export class Room {
         seenAt: options.now,
         held: 0,
         left: false,
+        quit: false,
       };
     });
   }
@@ -134,24 +137,24 @@ export class Room {
     return this.#options.table;
   }
 
-  /** Seats whose players have left for good. */
+  /** Seats whose players nobody counts on. */
   left(): number[] {
     return this.seats.flatMap(({ left }, slot) => (left ? slot : []));
   }
 
   /**
    * A second line that the player asked for takes the first one's place; one that opened by itself (`alone`) only where nobody
-   * plays. Refuses whoever left for good. False when it was refused.
+   * plays. As long as the race runs, whoever didn't quit may come back. False when it was refused.
    */
   join(slot: number, guest: Guest, now: number, alone?: Alone): boolean {
     const seat = this.seats[slot]!;
-    const refusal = seat.left ? LEFT : alone && this.#isPlayed(seat, alone, now) && ELSEWHERE;
+    const refusal = seat.quit ? LEFT : alone && this.#isPlayed(seat, alone, now) && ELSEWHERE;
     if (refusal) {
       guest.close(refusal);
       return false;
     }
     seat.guest?.close(ELSEWHERE);
-    Object.assign(seat, { guest, shown: alone !== 'oculta', seenAt: now, heardAt: -Infinity });
+    Object.assign(seat, { guest, shown: alone !== 'oculta', seenAt: now, heardAt: -Infinity, left: false });
     if (this.#started) this.#sendStart(slot);
     else this.#tellWhoIsHere();
     return true;
@@ -169,7 +172,8 @@ export class Room {
     const seat = this.seats[slot]!;
     if (seat.guest !== guest) return;
     // Pages hang up in the same way after the end.
-    Object.assign(seat, { guest: null, seenAt: now, ready: false, left: quits && !this.over });
+    const quit = quits && !this.over;
+    Object.assign(seat, { guest: null, seenAt: now, ready: false, left: quit, quit });
     if (!this.#started) this.#tellWhoIsHere();
   }
 
@@ -205,7 +209,8 @@ export class Room {
       seat.held = Math.max(0, seat.held - passed * FORGIVEN);
       if (now - seat.seenAt > TIMES.away && !seat.pilot && !seat.left) {
         seat.left = true;
-        seat.guest?.close(LEFT);
+        // A page that is still there comes back on a new line.
+        seat.guest?.close();
         seat.guest = null;
       }
     }

@@ -72,7 +72,14 @@ test('keys alone lead from the seat to the race', async () => {
   await base.focus();
   await page.keyboard.press('Enter');
   await main(page, 'PAY 10k $MUZZO').waitFor();
-  await page.waitForFunction(() => document.activeElement?.textContent === 'PAY 10k $MUZZO');
+  const ready = () => page.waitForFunction(() => document.activeElement?.textContent === 'PAY 10k $MUZZO');
+  await ready();
+  await page.evaluate(() => sessionStorage.setItem('test-wallet.answer', 'refuse'));
+  await page.keyboard.press('Enter');
+  // A refusal can be thought over.
+  await page.locator('#mesa .told:not(.aguardando, :empty)').waitFor();
+  await ready();
+  await page.evaluate(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
   await page.keyboard.press('Enter');
   await page.locator('#mesa .count', { hasText: 'GET READY' }).waitFor();
   // It is too late to leave.
