@@ -396,6 +396,8 @@ test.each(Object.entries(ANSWERS))('an entry is signed once when the server answ
 });
 
 test('a seat is paid once and raced for, whatever breaks on the way', { timeout: 3_600_000 }, async () => {
+  // Robots waste no round: their second is a minute of the players'.
+  vi.spyOn(Math, 'random').mockReturnValue(0.35);
   await expectSafe({
     steps: [
       {
