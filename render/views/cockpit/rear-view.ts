@@ -3,6 +3,7 @@
 import { surface } from '../../baked.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam, frame, look } from '../eye/camera.ts';
+import { blastsOnRoad } from '../eye/explosion.ts';
 import { desenhaTerra } from '../eye/ground.ts';
 import { pneusChao } from '../eye/marks.ts';
 import { desenhaObjetos } from '../eye/objects.ts';
@@ -74,6 +75,7 @@ function paintBehind({ g, meio, cyF }: MirrorSurface, W: number, H: number): voi
   desenhaTerra(g);
   pintaPista(g);
   pneusChao(g, R);
+  blastsOnRoad(g, R);
   skyline(g);
   muroPerimetro(g);
   inRealSize(cena, () => desenhaObjetos(g, race, heroi, MODE, R));

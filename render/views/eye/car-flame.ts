@@ -5,7 +5,8 @@ import { FRAME0_YAW, type PoseSprite } from '../../cars/pose.ts';
 import type { Renderer } from '../../renderer.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam } from './camera.ts';
-import type { Fit, Seen } from './car.ts';
+import type { Fit } from './car-picture.ts';
+import type { Seen } from './car.ts';
 import { luzChao } from './ground-light.ts';
 import { borrow, telaPersp } from './projection.ts';
 

@@ -2,7 +2,7 @@
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { cam, dobra, paraCamera, prof } from './camera.ts';
-import { roofOf } from './car.ts';
+import { roofOf } from './car-picture.ts';
 
 /** Whether a place on a car can't be seen for another car. A camera high over the road looks over most of them. */
 export function isHidden(cars: readonly Vehicle[], own: Vehicle, x: number, y: number, z: number): boolean {

@@ -4,7 +4,7 @@ import type { Vehicle } from '../../../sim/vehicle.ts';
 import { baked, type Picture } from '../../baked.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
-import { roofOf } from './car.ts';
+import { roofOf } from './car-picture.ts';
 import { isHidden } from './hidden.ts';
 
 /** Metres from the camera at which a name shows, and from the road to it: from above it would lie on the next car. */
