@@ -1,6 +1,7 @@
 // A thing from its picture, so near that perspective bends it: the side towards the camera is taller, and stands lower.
 
 import { surface } from '../../baked.ts';
+import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 
 interface Bend {
@@ -13,8 +14,8 @@ interface Bend {
   high: number;
 }
 
-/** Pixels by which an upright slice may stand off the next: more would be seen as steps. And what lies around the thing: its shadow, its flames. */
-const STEP = 0.8;
+/** Pixels by which an upright slice may stand off the next: more would be seen as steps, but fewer slices cost less without a graphics card. And what lies around the thing: its shadow, its flames. */
+const STEP = { fast: 0.8, slow: 3 };
 const AROUND = 0.35;
 
 let scratch: Context | null = null;
@@ -30,7 +31,7 @@ export function keystone(g: Context, left: number, wide: number, { x, ground, ta
   scratch.clearRect(0, 0, w, h);
   scratch.translate(-x0, -y0);
   paint(scratch);
-  const slice = Math.max(2, Math.floor((2 * STEP) / Math.abs(high - low)));
+  const slice = Math.max(2, Math.floor((2 * (drawsInSoftware() ? STEP.slow : STEP.fast)) / Math.abs(high - low)));
   for (let from = 0; from < w; from += slice) {
     const shown = Math.min(slice + 1, w - from);
     const middle = x0 + from + slice / 2;

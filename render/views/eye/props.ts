@@ -6,6 +6,7 @@ import { lazyData } from '../../data-file.ts';
 import { lightOf, shine } from '../../effects/light.ts';
 import { assetUrl, lazyImage } from '../../images.ts';
 import type { RoadsideThing } from '../../scenery.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import { pinta, type Place } from './batch.ts';
 import { cam, paraCamera, prof, tela } from './camera.ts';
@@ -109,6 +110,7 @@ function stand(g: Context, im: HTMLImageElement, x: number, z: number, metre: nu
   withState(g, () => {
     g.translate(px, py);
     if (mirrored) g.scale(-1, 1);
+    g.imageSmoothingEnabled = !drawsInSoftware();
     g.drawImage(picture, -w / 2, (EDGE * metre * cam.F) / p[1] - h, w, h);
   });
 }
