@@ -63,13 +63,13 @@ test('a wallet that comes late takes its place, and no other row is touched', as
   await connect(page);
   await soon(() => page.locator('#wpick-busy').innerText()).toBe('');
   expect(oneLine(await rows(page))).toEqual([
-    'M MetaMask DETECTED', '< <img src=x onerror=alert(1)> DETECTED', 'P Phantom INSTALL', 'S Solflare INSTALL', 'B Backpack INSTALL',
+    '< <img src=x onerror=alert(1)> DETECTED', 'P Phantom INSTALL', 'M MetaMask INSTALL', 'S Solflare INSTALL', 'B Backpack INSTALL',
   ].map((row) => expect.stringContaining(row.slice(2))));
   const kept = await page.locator('#wpick-list > li').elementHandles();
   await page.evaluate(() => void announce({ name: 'Phantom' }));
   expect(oneLine(await rows(page))[0]).toBe('P Phantom DETECTED');
   const stays = await Promise.all(kept.map((row) => row.evaluate((element) => element.isConnected)));
-  expect(stays).toEqual([true, true, false, true, true]);
+  expect(stays).toEqual([true, false, true, true, true]);
 
   await page.keyboard.press('Escape');
   expect(await page.locator('#wpick').isVisible()).toBe(false);
@@ -111,6 +111,43 @@ test('a connection survives a reload without a window, follows its account, and 
   expect(await address(page)).toBeNull();
   await soon(() => toasts(page)).toEqual(['Wallet disconnected. Tap CONNECT WALLET.']);
   expect(await page.locator('#wbal').innerText()).toContain('(practice)');
+});
+
+/** MetaMask's extension as a page sees it where there is no port to it. It answers with what it was asked to sign. */
+function comeMetaMask(account: string): void {
+  addEventListener('eip6963:requestProvider', () => dispatchEvent(new CustomEvent('eip6963:announceProvider', { detail: { info: { rdns: 'io.metamask' } } })));
+  const MAIN = 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp';
+  const sessionScopes = { [MAIN]: { accounts: [`${MAIN}:${account}`], methods: [], notifications: [] } };
+  const signed: string[] = [];
+  const answers: Record<string, (params: { request: { method: string; params: { message?: string; transaction?: string } } }) => object> = {
+    wallet_getSession: () => ({ sessionScopes: {} }),
+    wallet_createSession: () => ({ sessionScopes }),
+    wallet_invokeMethod({ request: { method, params } }) {
+      signed.push(`${method} ${atob(params.message ?? params.transaction!)}`);
+      return { signature: '2'.repeat(64), signedMessage: params.message };
+    },
+  };
+  Object.assign(globalThis, { signed });
+  addEventListener('message', ({ data: { target, data } }) => {
+    if (target !== 'metamask-contentscript' || data.name !== 'metamask-multichain-provider') return;
+    const { id, method, params } = data.data;
+    postMessage({ target: 'metamask-inpage', data: { name: data.name, data: { jsonrpc: '2.0', id, result: answers[method]!(params) } } }, location.origin);
+  });
+}
+
+test("MetaMask's Solana account connects, signs and pays", async () => {
+  const page = await openWith();
+  await page.evaluate(comeMetaMask, SOLANA);
+  await connect(page);
+  await page.locator('#wpick-list li', { hasText: 'DETECTED' }).getByRole('button', { name: 'MetaMask' }).click();
+  await soon(() => address(page)).toBe(SOLANA);
+  const signatures = await page.evaluate(async () => {
+    const { provider } = ZNK_GAME.wallet;
+    const text = await provider!.signMessage!('sign in');
+    return [text, (await provider!.signAndSendTransaction(new TextEncoder().encode('pay') as never)) as { signature: string }];
+  });
+  expect(signatures).toEqual(['2'.repeat(64), { signature: '2'.repeat(64) }]);
+  expect(await page.evaluate('signed')).toEqual(['signMessage sign in', 'signAndSendTransaction pay']);
 });
 
 const IPHONE = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Mobile/15E148 Safari/604.1';

@@ -149,7 +149,9 @@ function safeIcon(icon: string | null | undefined): string | null {
 }
 
 function row(entry: WalletEntry, { look, label, tag, icon }: { look: string; label: string; tag: string; icon: string | null }): HTMLElement {
-  const mark = icon ? h('img', { src: icon, alt: '' }) : ([...entry.name][0] ?? '?');
+  const initial = [...entry.name][0] ?? '?';
+  const onError = ({ target }: Event): void => (target as Element).replaceWith(initial);
+  const mark = icon ? h('img', { src: icon, alt: '', on: { error: onError } }) : initial;
   return h(
     'li',
     null,
