@@ -36,15 +36,15 @@ const NONE = {
   facebook: 'https://www.facebook.com/',
   reddit: 'https://www.reddit.com/',
   instagram: 'https://www.instagram.com/',
-  /** Origin of the forecast service that knows the weather at the circuits. This one is free for non-commercial use only. Empty: nobody is asked. */
-  weather: 'https://api.open-meteo.com',
+  /** Who knows the weather at the circuits: the game server, as `server`. Empty: nobody is asked, and races draw their weather. */
+  weather: '',
 };
 
 export type Settings = Readonly<typeof NONE>;
 
 /** The element of the page that holds them as JSON. */
 export const SETTINGS_ID = 'settings';
-/** As `server` and `rpc`: whoever serves the page answers there too. */
+/** As `server`, `rpc` and `weather`: whoever serves the page answers there too. */
 export const SAME_ORIGIN = '/';
 
 /** Reads them from the page. What is missing or of another kind is empty; without `server` nothing is ever asked. */
@@ -54,7 +54,7 @@ export function readSettings(json: string | null | undefined, pageOrigin: string
   for (const [name, none] of Object.entries(NONE)) {
     if (typeof given[name] === typeof none) settings[name] = given[name];
   }
-  for (const name of ['server', 'rpc']) if (settings[name] === SAME_ORIGIN) settings[name] = pageOrigin;
+  for (const name of ['server', 'rpc', 'weather']) if (settings[name] === SAME_ORIGIN) settings[name] = pageOrigin;
   settings['server'] = String(settings['server']).replace(/\/+$/, '');
   return Object.freeze(settings) as Settings;
 }

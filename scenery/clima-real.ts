@@ -1,7 +1,8 @@
 // The weather at the real circuits, kept fresh for as long as the page is open.
 
 import { noiteReal } from './weather/choose.ts';
-import { AUTODROMOS, climaRealAtualiza, climaRealCarrega, climaRealDe, VALIDADE_CR } from './weather/live.ts';
+import { AUTODROMOS } from '../protocol/weather.ts';
+import { climaRealAtualiza, climaRealCarrega, climaRealDe, VALIDADE_CR } from './weather/live.ts';
 
 if (typeof document !== 'undefined') {
   void climaRealAtualiza();

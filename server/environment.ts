@@ -32,6 +32,7 @@ const RULES: Record<string, Rule> = {
   GAME_ORIGINS: [(value) => value.split(',').every((origin) => isOrigin(origin.trim())), 'must be origins such as https://game.example, with commas between and nothing behind them'],
   BONUS_BUDGET: [(value) => /^\d{1,15}$/.test(value), 'must be a number of whole tokens'],
   PRICE_FEED: WEB,
+  WEATHER: [isWeb, 'must be the address of a forecast service, such as https://weather.example/v1/forecast?apikey=…'],
   SHARE_NETWORKS: [(value) => value.trim().split(/\s+/).every((network) => /^[\w-]+(\.[\w-]+)+(=https?:.+)?$/.test(network)), 'must be hosts such as t.me, with blanks between; host=address reads their posts there'],
   EXPLORER: ORIGIN,
   LAUNCH_SITE: ORIGIN,

@@ -23,5 +23,6 @@ import { signIn } from './sign-in.ts';
 import { solo } from './solo/solo.ts';
 import { sponsors } from './sponsors/sponsors.ts';
 import { tables } from './tables/tables.ts';
+import { weather } from './weather.ts';
 
-export const families: Family[] = [signIn, burns, payout, gifts, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo, relay];
+export const families: Family[] = [signIn, burns, payout, gifts, price, profiles, ranked, boards, signUp, leads, sponsors, tables, solo, relay, weather];

@@ -29,7 +29,7 @@ export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });
   const [database, chain] = await Promise.all([openDatabase(databaseOf(setup), tables, CHANGES), openChain(setup)]);
   const paid = chain && { rpc: SAME_ORIGIN, mint: chain.token.mint, treasury: chain.treasury, testChain: chain.test, payouts: chain.test };
-  return { setup, database, chain, key: randomUUID(), leavesAt: Infinity, settings: { server: SAME_ORIGIN, ...paid, ...setup.page } };
+  return { setup, database, chain, key: randomUUID(), leavesAt: Infinity, settings: { server: SAME_ORIGIN, weather: setup.weather ? SAME_ORIGIN : '', ...paid, ...setup.page } };
 }
 
 export function chainOf({ chain }: Game): Chain {

@@ -7,9 +7,12 @@ import { Transform, type Readable } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
 import { writeSettings } from '../protocol/settings.ts';
+import { FORECAST } from '../protocol/weather.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
 import { listen } from './lines.ts';
+import { pageHeaders } from './page-headers.ts';
+import { originAsked } from './visitor.ts';
 
 export interface Site {
   address: string;
@@ -17,8 +20,11 @@ export interface Site {
   close(patience?: number): Promise<void>;
 }
 
+/** What the API answers to whoever only reads. */
+const CALL = new RegExp(`^(/api/|${FORECAST})`);
 /** Addresses that change with what they hold: a part's name, or a hash behind it. */
 const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
+const PAGE = /^[^.?]*(\.html)?(\?|$)/;
 /** Every address under it is one page. */
 const RETURN_PAGE = /^\/volta([/?.]|$)/;
 /** Bytes of a song that are sent at once, and then each second. */
@@ -36,16 +42,22 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
   const answer = api && getRequestListener(api.fetch);
   const server = createServer((request, response) => {
-    if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || request.url?.startsWith('/api/'))) {
+    // A player's picture, or an advertiser's, is never taken for a page.
+    response.setHeader('x-content-type-options', 'nosniff');
+    if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || CALL.test(request.url ?? ''))) {
       void answer(request, response);
       return;
     }
-    // It may carry a wallet's answer in its address.
     const returned = RETURN_PAGE.test(request.url ?? '');
+    if (returned || PAGE.test(request.url ?? '')) {
+      const url = `http://${request.headers.host}`;
+      const origin = originAsked({ url: URL.canParse(url) ? url : 'http://localhost' }, request, api?.game.setup.proxies);
+      response.setHeaders(new Map(Object.entries(pageHeaders(origin))));
+    }
     const page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
     if (page) {
-      const kept = returned ? { 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' } : { 'cache-control': 'no-cache' };
-      response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', ...kept }).end(page);
+      // Its address may carry a wallet's answer.
+      response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', 'cache-control': returned ? 'no-store' : 'no-cache' }).end(page);
       return;
     }
     dropOddRange(request);

@@ -36,6 +36,8 @@ export interface Setup {
   bonusBudget?: number;
   /** Answers {"usdt": price of one token}. */
   priceFeed?: string | undefined;
+  /** The forecast service's address up to the places, with its key. Without it races draw their weather. */
+  weather?: string | undefined;
   /** Of a table's race; the track's without it. */
   laps?: number;
   /** Where players post for a bonus. */
@@ -57,7 +59,7 @@ const QUICK = 5;
 export function readSetup(environment: NodeJS.ProcessEnv): Setup {
   const settings = checked(environment);
   const { PORT = '8787', HOST, PEER_ADDRESS, PROXIES, DATA = 'data', DATABASE_URL, SOLANA_RPC, TREASURY_KEY } = settings;
-  const { GAME_ORIGINS, PRICE_FEED, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = settings;
+  const { GAME_ORIGINS, PRICE_FEED, WEATHER, SHARE_NETWORKS = NETWORKS, SIGN_UP, BONUS_BUDGET } = settings;
   const { mint, treasury, ...page } = readFacts(settings);
   return {
     port: Number(PORT),
@@ -75,6 +77,7 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     origins: GAME_ORIGINS?.split(',').map((origin) => origin.trim()),
     ...(BONUS_BUDGET && { bonusBudget: Number(BONUS_BUDGET) }),
     priceFeed: PRICE_FEED,
+    weather: WEATHER,
     networks: Object.fromEntries(SHARE_NETWORKS.trim().split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
     signUp: accounts(SIGN_UP),
     boards: boards as Board[],
@@ -94,8 +97,8 @@ function accounts(file: string | undefined): SignUp | undefined {
 
 /** For pages that lie on another host than the game server: `npm run build` writes them in. */
 export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settings> {
-  const { GAME_SERVER: server } = environment;
-  return server ? { server, rpc: server, ...readFacts(environment) } : {};
+  const { GAME_SERVER: server, WEATHER } = environment;
+  return server ? { server, rpc: server, weather: WEATHER ? server : '', ...readFacts(environment) } : {};
 }
 
 function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, MAKER_SITE, MAKER_ACCOUNT, PRIVACY_POLICY, RELEASE_RECORD, ANDROID_APP, WAGERS }: NodeJS.ProcessEnv) {

@@ -1,4 +1,4 @@
-// One address floods the server beside ten honest players and a stake race. `CROWD=120 npm test -- crowd` does it for two minutes.
+// One address floods the server beside ten honest players and a stake race. `CROWD=35 npm test -- crowd` does it for most of a race.
 import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';

@@ -1,6 +1,6 @@
 // The server on its port: pages know it, other sites may ask it, and no request ends it.
 import { once } from 'node:events';
-import { mkdtempSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -8,6 +8,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { readSettings } from '../protocol/settings.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { pageHeaders } from '../server/page-headers.ts';
 import { serve, type Site } from '../server/serve.ts';
 
 const built = mkdtempSync(join(tmpdir(), 'served-'));
@@ -29,6 +30,21 @@ test.each(['/', '/?mode=duel', '/index.html', '/race', '/race.html?x=1'])('the p
   const settings = readSettings(/>([^<]+)</.exec(page)![1], site.address);
   expect(settings).toMatchObject({ server: site.address, rpc: site.address, testChain: true });
   expect(settings.mint).toBe(api.game.chain!.token.mint);
+});
+
+test.each(['/', '/race.html?x=1', '/volta/ok', '/api/leads/volta?state=x'])('%s protects itself', async (path) => {
+  const { headers } = await fetch(site.address + path);
+  expect(headers.get('x-content-type-options')).toBe('nosniff');
+  if (path.startsWith('/api')) return;
+  const { origin, host } = new URL(site.address);
+  const wanted = Object.entries(pageHeaders(origin));
+  expect(wanted.map(([name]) => headers.get(name))).toEqual(wanted.map(([, value]) => value));
+  expect(headers.get('content-security-policy')).toMatch(new RegExp(`connect-src 'self' ${origin} .*ws://${host} .*frame-ancestors 'none'`));
+});
+
+test('the manual gives hosts of your own the same lines', () => {
+  const lines = Object.entries(pageHeaders('https://api.game.example')).map((line) => `    ${line.join(': ')}\n`);
+  expect(readFileSync('README.md', 'utf8')).toContain(lines.join(''));
 });
 
 test('a page of another site may ask, with its session', async () => {

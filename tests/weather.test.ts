@@ -1,5 +1,8 @@
 // The weather of a race, whatever the address, the store and the forecast service say.
-import { afterEach, expect, test, vi } from 'vitest';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 
 const HOUR = 3_600_000;
 const STORM = { spa: { clima: 'tempestade', dia: 0 } };
@@ -27,7 +30,8 @@ async function openWeather({ search = '', stored, says }: World) {
     if (says === undefined) throw new TypeError('no answer');
     return new Response(says);
   });
-  vi.stubGlobal('location', { search });
+  vi.stubGlobal('location', { search, origin: 'https://game.example' });
+  vi.stubGlobal('document', { getElementById: () => ({ textContent: '{"weather":"/"}' }) });
   vi.stubGlobal('localStorage', { getItem: () => record ?? null, setItem: () => {} });
   vi.stubGlobal('fetch', ask);
   const { climaRealAtualiza } = await import('../scenery/weather/live.ts');
@@ -83,4 +87,26 @@ test.each([
     vi.spyOn(Math, 'random').mockReturnValue(draw);
     expect(escolherClima(list, 'spa').nome).toBe(nome);
   }
+});
+
+test('the server asks for everybody, once in ten minutes, and no page sees its key', async () => {
+  const asked: string[] = [];
+  const service = createServer(({ url }, response) => {
+    asked.push(url!);
+    response.writeHead(asked.length === 2 ? 429 : 200).end(asked.length === 2 ? `{"reason":"${url}"}` : answer({ weather_code: 95 }));
+  }).listen(0);
+  onTestFinished(() => void service.close());
+  await once(service, 'listening');
+  const { openServer } = await import('./server-fixture.ts');
+  const { forecastAt, FORECAST } = await import('../protocol/weather.ts');
+  const api = await openServer({ weather: `http://localhost:${(service.address() as AddressInfo).port}/v1/forecast?apikey=SECRET` });
+  expect(JSON.stringify(api.game.settings)).toMatch(/"weather":"\/"(?!.*SECRET)/);
+  const ask = async (): Promise<string> => (await api.fetch(new Request(forecastAt(`https://game.example${FORECAST}`)))).text();
+  expect(await Promise.all([ask(), ask()])).toEqual([answer({ weather_code: 95 }), answer({ weather_code: 95 })]);
+  expect(asked).toEqual([expect.stringMatching(/^\/v1\/forecast\?apikey=SECRET&latitude=30.1328,-23.7036,.*&longitude=-97.6411,.*&timezone=auto$/)]);
+
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => now + 601_000);
+  expect([await ask(), await ask(), asked.length, log.mock.calls.flat().join(' ')]).toEqual(['null', 'null', 2, expect.not.stringContaining('SECRET')]);
 });

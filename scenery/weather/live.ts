@@ -1,6 +1,6 @@
 // The weather that it is right now at the real circuits. Whatever goes wrong with it changes nothing.
 
-import { SEASON } from '../../content/circuits/circuits.ts';
+import { AUTODROMOS, FORECAST, forecastAt } from '../../protocol/weather.ts';
 import { settings } from '../../ui/settings.ts';
 import { local } from '../../ui/store.ts';
 import { parametro } from '../../ui/parameter.ts';
@@ -13,11 +13,6 @@ const TOO_OLD = 3 * 60 * 60_000;
 const TIMEOUT = 8000;
 /** Milliseconds in which nobody is asked twice, whatever came of it. */
 const PATIENCE = 10 * 60_000;
-
-/** Latitude and longitude. Questions and answers keep this order. */
-export const AUTODROMOS: Readonly<Record<string, readonly [number, number]>> = Object.fromEntries(
-  SEASON.map(({ line, card }) => [line.id, card.place]),
-);
 
 interface RealWeather {
   clima: string | null;
@@ -68,7 +63,7 @@ export async function climaRealAtualiza(): Promise<void> {
   if (!settings.weather || typeof fetch === 'undefined' || parametro('clima') === 'aleatorio') return;
   CLIMA_REAL.pedido = Date.now();
   try {
-    const response = await fetch(question(), { signal: AbortSignal.timeout(TIMEOUT) });
+    const response = await fetch(forecastAt(settings.weather + FORECAST), { signal: AbortSignal.timeout(TIMEOUT) });
     const readings = readAnswer(await response.json());
     if (Object.keys(readings).length === 0) return;
     CLIMA_REAL.dados = readings;
@@ -77,13 +72,6 @@ export async function climaRealAtualiza(): Promise<void> {
   } catch {
     // No answer: the next race draws its weather.
   }
-}
-
-function question(): string {
-  const places = Object.values(AUTODROMOS);
-  const [latitude, longitude] = [0, 1].map((axis) => places.map((place) => place[axis]).join(','));
-  const current = 'weather_code,cloud_cover,is_day,precipitation,temperature_2m';
-  return `${settings.weather}/v1/forecast?latitude=${latitude}&longitude=${longitude}&current=${current}&timezone=auto`;
 }
 
 function readAnswer(answer: unknown): Readings {

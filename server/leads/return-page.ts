@@ -21,7 +21,7 @@ export function returnPage(result: SignUpMessage, to: string, state: string): Re
   return new Response(`<!doctype html><meta charset="utf-8"><title>Zinko Virez Oviv</title><script nonce="${nonce}">${script}</script>`, {
     headers: {
       'content-type': 'text/html;charset=utf-8',
-      'content-security-policy': `default-src 'none'; script-src 'nonce-${nonce}'`,
+      'content-security-policy': `default-src 'none'; script-src 'nonce-${nonce}'; frame-ancestors 'none'`,
       'referrer-policy': 'no-referrer',
     },
   });

@@ -37,7 +37,7 @@ test('without pictures everything is still drawn, and the context is left as it 
   // A table that comes late is still used.
   expect(await page.evaluate('unit.hasArt("drop")')).toBe(false);
   await page.evaluate(`globalThis.ZNK_ICONES_ARTE = { drop: ${JSON.stringify(art)} }`);
-  await page.waitForFunction('unit.hasArt("drop")');
+  await expect.poll(() => page.evaluate('unit.hasArt("drop")')).toBe(true);
 });
 
 test('a rocket rises out of the hood and joins its path', async () => {

@@ -3,7 +3,7 @@ import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync }
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
-import { inject, onTestFinished } from 'vitest';
+import { expect, inject, onTestFinished } from 'vitest';
 import { writeSettings, type Settings } from '../../protocol/settings.ts';
 import { serve } from '../../server/serve.ts';
 import { bundle } from '../../tools/site.ts';
@@ -19,6 +19,10 @@ export async function openPage(path = '/', options: BrowserContextOptions & { ar
   const context = await browser.newContext({ baseURL: inject('site'), ...rest });
   if (!art) await context.route(ART, (route) => route.abort());
   context.setDefaultTimeout(120_000); // the machine may be busy
+  // Every page is served with its policy, whatever a test looks at.
+  const broken: string[] = [];
+  context.on('console', (message) => /Content Security Policy/.test(message.text()) && broken.push(message.text()));
+  onTestFinished(() => expect(broken).toEqual([]));
   const page = await context.newPage();
   await page.goto(path);
   return page;

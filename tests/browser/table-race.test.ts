@@ -88,7 +88,7 @@ async function sit(start: Partial<TableStartMessage> | null = {}) {
     line.onMessage((frame) => void heard.push(JSON.parse(String(frame))));
     line.onClose(() => void (server.closed = true));
   });
-  await page.goto(await hostWith({ server: 'http://tables.test' }));
+  await page.goto(await hostWith({ server: 'http://localhost:1' }));
   await joinTable(page, 'T', 'token');
   await soon(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T' }]));
   if (start) {
