@@ -225,13 +225,13 @@ test('strangers who send crumbs to the treasury stop no gift, though the node fa
   expect(await unpaid(api)).toEqual([]);
 });
 
-/** A node that was set up a moment ago: it knows the newest blocks, and nothing older. */
-function young(game: Game, from: () => number): Game {
+/** A node that knows no transaction. Without more, it was set up a moment ago: it has the newest blocks, and nothing older. */
+function young(game: Game, from: () => number, upTo = () => now): Game {
   const slot = (time: number): bigint => BigInt(Math.floor(time / 400));
   const answers: Record<string, (...asked: never[]) => unknown> = {
     getFirstAvailableBlock: () => slot(from()),
     getBlockTime: (block: bigint) => (block * 4n) / 10n,
-    getSignatureStatuses: (signatures: unknown[]) => ({ value: signatures.map(() => null) }),
+    getSignatureStatuses: (signatures: unknown[]) => ({ context: { slot: slot(upTo()) }, value: signatures.map(() => null) }),
     getSignaturesForAddress: () => [],
     getTransaction: () => null,
   };
@@ -251,6 +251,8 @@ test('what a node has forgotten is neither paid again nor written off', async ()
   // The wallet was asked once more before the first payment was seen.
   await twice.pay(api, entry!);
   now += 5 * MINUTE;
+  // One node of an endpoint is minutes behind the others.
+  await payPrizes(young(api.game, () => 0, () => now - 5 * MINUTE));
   const node = young(api.game, () => now - MINUTE);
   for (let look = 0; look < 4; look++, now += 61 * MINUTE) {
     await payPrizes(node);
@@ -293,5 +295,5 @@ test('two hundred prizes are sent ten at once, and followed with one question', 
   for (let round = 0; round < 3; round++) await payPrizes({ ...api.game, chain: { ...api.game.chain!, rpc } });
   expect(await unpaid(api)).toEqual([]);
   expect(most).toBe(10);
-  expect(asked).toEqual({ getMultipleAccounts: 2, getLatestBlockhash: 2, sendTransaction: 200, getBlockHeight: 2, getSignatureStatuses: 2 });
+  expect(asked).toEqual({ getMultipleAccounts: 2, getLatestBlockhash: 2, sendTransaction: 200, getEpochInfo: 2, getSignatureStatuses: 2 });
 });

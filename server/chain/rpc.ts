@@ -65,6 +65,12 @@ const METHODS: Record<string, Method> = {
 
   getBlockHeight: (ledger, { commitment = 'finalized' }: Config = {}) => heightAt(ledger, commitment),
 
+  /** Every slot has its block. */
+  getEpochInfo(ledger, { commitment = 'finalized' }: Config = {}) {
+    const height = heightAt(ledger, commitment);
+    return { absoluteSlot: height, blockHeight: height, epoch: 0, slotIndex: height, slotsInEpoch: 2 ** 40, transactionCount: null };
+  },
+
   getLatestBlockhash(ledger, { commitment = 'finalized' }: Config = {}) {
     const height = heightAt(ledger, commitment);
     return inContext(ledger, { blockhash: ledger.blockhash(height), lastValidBlockHeight: height + BLOCKHASH_LIFE });
