@@ -6,13 +6,15 @@ import { content } from '../content/content.ts';
 import { serve } from '../server/serve.ts';
 import { findChromium } from './chromium.ts';
 import { arePicturesEqual } from './compare-pictures.ts';
+import { pretendCard } from './graphics-card.ts';
 import { holdClock, runningClock, type Clock } from './held-page.ts';
 import { buildPages } from './site.ts';
 
 const HELP = `npm run shots -- [options] [words that a picture's name must have one of]
   --held            clock and dice stand still, so that equal code gives equal pictures; takes a choice of them
   --into FOLDER     shots, or with --held shots/held
-  --against FOLDER  then says what differs from the pictures in there; implies --held`;
+  --against FOLDER  then says what differs from the pictures in there; implies --held
+  --card            races as a graphics card shows them; into shots/card`;
 
 const PAGES = 'node_modules/.cache/shots';
 /** Width, height, and whether thumbs play on it. */
@@ -54,7 +56,7 @@ const CHOICE = ['1280x720', '844x390', 'day-1', 'day-3', 'sao-paulo-rain-2', 'to
 
 const { values: options, positionals: words } = parseArgs({
   allowPositionals: true,
-  options: { held: { type: 'boolean' }, into: { type: 'string' }, against: { type: 'string' }, help: { type: 'boolean' } },
+  options: { held: { type: 'boolean' }, into: { type: 'string' }, against: { type: 'string' }, card: { type: 'boolean' }, help: { type: 'boolean' } },
 });
 if (options.help) {
   console.log(HELP);
@@ -64,9 +66,11 @@ if (options.against !== undefined && !existsSync(options.against)) {
   console.error(`There is no folder ${options.against}.`);
   process.exit(2);
 }
-const held = options.held || options.against !== undefined;
-const folder = options.into ?? (held ? 'shots/held' : 'shots');
-const wanted = words.length === 0 && held ? CHOICE : words;
+const compared = options.held || options.against !== undefined;
+// Without a card what one draws takes so long that the game would leave some of it out, if time passed.
+const held = compared || options.card;
+const folder = options.into ?? (options.card ? 'shots/card' : held ? 'shots/held' : 'shots');
+const wanted = words.length === 0 && compared ? CHOICE : words;
 
 mkdirSync(folder, { recursive: true });
 await buildPages(PAGES);
@@ -86,6 +90,7 @@ site.close();
 
 async function open(address: string, view: BrowserContextOptions, camera = ''): Promise<{ page: Page; clock: Clock }> {
   const page = await browser.newPage(view);
+  if (options.card) await pretendCard(page);
   await page.addInitScript((id) => id && localStorage.setItem('znk2_visao', id), camera);
   const clock = held ? await holdClock(page) : runningClock(page);
   await page.goto(`${site.address}/?seed=7&${address}`);

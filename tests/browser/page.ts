@@ -6,16 +6,23 @@ import { chromium, type BrowserContextOptions, type Page } from 'playwright-core
 import { expect, inject, onTestFinished } from 'vitest';
 import { writeSettings, type Settings } from '../../protocol/settings.ts';
 import { serve } from '../../server/serve.ts';
+import { pretendCard } from '../../tools/graphics-card.ts';
 import { bundle } from '../../tools/site.ts';
 
 /** What the game fetches in the background: 9 MB of pictures that few tests look at. */
 const ART = /\/assets\/(cars|itens3d|fx|ads)\//;
 
+interface PageOptions extends BrowserContextOptions {
+  art?: boolean;
+  /** Draws as with a graphics card. */
+  card?: boolean;
+}
+
 /** A fresh page of the game's site, closed when the test ends. Only blank pages get the race's pictures unasked. */
-export async function openPage(path = '/', options: BrowserContextOptions & { art?: boolean } = {}): Promise<Page> {
+export async function openPage(path = '/', options: PageOptions = {}): Promise<Page> {
   const browser = await chromium.connect(inject('browser'));
   onTestFinished(() => browser.close());
-  const { art = path.startsWith('/blank'), ...rest } = options;
+  const { art = path.startsWith('/blank'), card, ...rest } = options;
   const context = await browser.newContext({ baseURL: inject('site'), ...rest });
   if (!art) await context.route(ART, (route) => route.abort());
   context.setDefaultTimeout(120_000); // the machine may be busy
@@ -24,6 +31,7 @@ export async function openPage(path = '/', options: BrowserContextOptions & { ar
   context.on('console', (message) => /Content Security Policy/.test(message.text()) && broken.push(message.text()));
   onTestFinished(() => expect(broken).toEqual([]));
   const page = await context.newPage();
+  if (card) await pretendCard(page);
   await page.goto(path);
   return page;
 }
