@@ -149,6 +149,6 @@ export type TableChatMessage = v.InferOutput<typeof TableChatMessage>;
 export const readTableChat = call({
   ...asked,
   path: '/api/mesa/chat',
-  sends: v.object({ mesa: Id, desde: v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(0)) }),
+  sends: v.object({ mesa: Id, desde: v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.safeInteger(), v.minValue(0)) }),
   replies: v.object({ msgs: v.optional(v.array(TableChatMessage), []), ultimo: v.optional(v.number(), 0) }),
 });

@@ -166,6 +166,8 @@ describe.each([
     const api = await openServer({ database: await database() });
     const { players: [ana, bob], mesaId } = await sitDown(api, 'street', 2);
     await ana!.ask(api, sayAtTable, { mesaId, texto: ' <img src=x> ' });
+    await expect(bob!.ask(api, readTableChat, { mesa: mesaId, desde: 1e300 })).rejects.toMatchObject({ code: 'BAD_REQUEST' });
+    await expect(bob!.ask(api, readTable, { id: 'no\0table' })).rejects.toMatchObject({ code: 'NOT_FOUND' });
     const first = await bob!.ask(api, readTableChat, { mesa: mesaId, desde: 0 });
     expect(first).toEqual({ msgs: [{ piloto: 'luna', slot: 0, texto: '<img src=x>' }], ultimo: 1 });
     await Promise.all(['a', 'b', 'c'].map((texto) => bob!.ask(api, sayAtTable, { mesaId, texto })));
