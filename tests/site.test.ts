@@ -3,6 +3,7 @@ import { readdirSync, statSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 import { build } from 'esbuild';
 import { beforeAll, expect, test } from 'vitest';
+import { licencesOf } from '../tools/licences.ts';
 import { loadedWith, release, sponsorRelease } from '../tools/release.ts';
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
@@ -40,6 +41,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
 ];
 
 const weights = new Map<string, number>();
+let licences = '';
 
 async function weighed(options: typeof release) {
   const { outputFiles, metafile } = await build({ ...options, write: false });
@@ -51,6 +53,7 @@ beforeAll(async () => {
   const sponsors = await weighed(sponsorRelease);
   weights.set("the sponsors' page", sponsors.weigh([...loadedWith(sponsors.metafile, ['dist/sponsors.js']), 'dist/sponsors.css']));
   const { weigh, metafile } = await weighed(release);
+  licences = licencesOf([metafile, sponsors.metafile]);
   const first = loadedWith(metafile, ['dist/build.js', 'dist/game.js']);
   weights.set('the title, and all that every screen shares', weigh([...first, 'dist/game.css']));
   for (const [file, { entryPoint }] of Object.entries(metafile.outputs)) {
@@ -75,4 +78,11 @@ test('nor do its pictures and sounds', () => {
     return { what, most, weight: found.reduce((sum, name) => sum + statSync(`${root}/${name}`).size / 1000, 0) };
   }).filter(({ most, weight }) => weight > most);
   expect(heavy).toEqual([]);
+});
+
+test('whoever made a part of the site is named with their terms, and nobody else', () => {
+  for (const name of ['© OpenStreetMap contributors', 'The Unbounded Project Authors', 'The Chakra Petch Project Authors', 'Twemoji', 'Copyright (c) 2021 MetaMask']) {
+    expect(licences).toContain(name);
+  }
+  expect(licences).not.toMatch(/^(sirv|esbuild|hono|undefined) /m);
 });

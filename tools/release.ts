@@ -6,6 +6,7 @@ import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
 import { setOf } from '../ui/asset-set.ts';
+import { licencesOf } from './licences.ts';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
 
 /** Where the list of a release's parts stands. */
@@ -84,6 +85,7 @@ export async function buildSite(): Promise<void> {
 export async function buildRelease(outdir: string): Promise<void> {
   const { metafile } = await build({ ...release, outdir });
   const sponsors = await build({ ...sponsorRelease, outdir });
+  writeFileSync(`${outdir}/licences.txt`, licencesOf([metafile, sponsors.metafile]));
   const all = [...new Set([metafile, sponsors.metafile].flatMap(({ outputs }) => Object.keys(outputs)))];
   // The rooms' styles are the game's again, and nothing asks for them.
   const spare = all.filter((file) => /parts.*\.css$/.test(file));

@@ -5,6 +5,7 @@ import { build, context, transform, type BuildOptions, type Plugin } from 'esbui
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
 import { APP, BUILD } from '../shell/version.ts';
+import { licencesOf } from './licences.ts';
 
 export const SITE = 'dist';
 export const GAME_PAGE = 'public/index.html';
@@ -114,13 +115,11 @@ export const pages: BuildOptions = {
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */
 export async function buildPages(outdir: string, watch = false): Promise<void> {
   rmSync(outdir, { recursive: true, force: true });
-  const options: BuildOptions = { ...pages, outdir, entryPoints: { ...PAGES, ...SPONSORS, ...WORKSHOP }, sourcemap: true };
-  if (!watch) {
-    await build(options);
-    return;
-  }
+  const options = { ...pages, outdir, entryPoints: { ...PAGES, ...SPONSORS, ...WORKSHOP }, sourcemap: true, metafile: true } satisfies BuildOptions;
+  const { metafile } = await build(options);
+  writeFileSync(`${outdir}/licences.txt`, licencesOf([metafile]));
+  if (!watch) return;
   const watched = await context(options);
-  await watched.rebuild();
   await watched.watch();
 }
 

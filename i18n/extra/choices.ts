@@ -115,6 +115,7 @@ const settings: Words = {
   'BATTERY SAVER · steady 30 fps, fewer particles': ['ECONOMIA · 30 fps firmes, menos partículas', 'AHORRO · 30 fps estables, menos partículas', 'ЭКОНОМИЯ · ровные 30 fps, меньше частиц', '省电 · 稳定 30 fps，更少粒子', '절약 · 안정적인 30 fps, 적은 입자'],
   'MINIMUM · for weak phones, lightest possible': ['MÍNIMO · para celulares fracos, o mais leve', 'MÍNIMO · para teléfonos modestos, lo más ligero', 'МИНИМУМ · для слабых телефонов', '最低 · 适合低端手机，最省资源', '최소 · 저사양 폰용, 가장 가벼움'],
   'AUTOMATIC · adjusts itself to your device': ['AUTOMÁTICO · se ajusta ao seu aparelho', 'AUTOMÁTICO · se adapta a tu dispositivo', 'АВТО · подстраивается под устройство', '自动 · 适应你的设备', '자동 · 기기에 맞게 조절'],
+  'LICENCES': ['LICENÇAS', 'LICENCIAS', 'ЛИЦЕНЗИИ', '许可证', '라이선스'],
   'PERFORMANCE METER': ['MEDIDOR DE DESEMPENHO', 'MEDIDOR DE RENDIMIENTO', 'ИЗМЕРИТЕЛЬ СКОРОСТИ', '性能监测', '성능 측정기'],
   'SHOWING DURING THE RACE': ['APARECE DURANTE A CORRIDA', 'VISIBLE DURANTE LA CARRERA', 'ВИДЕН В ГОНКЕ', '比赛中显示', '레이스 중 표시'],
   'HIDDEN': ['ESCONDIDO', 'OCULTO', 'СКРЫТ', '隐藏', '숨김'],

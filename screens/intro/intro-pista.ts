@@ -137,7 +137,7 @@ function sheet(def: TrackDef, track: Track): HTMLElement[] {
       figure(track.length ? `${(track.length / 1000).toFixed(2)} km` : '—', 'LENGTH'),
       figure(stars, 'DIFFICULTY'),
     ),
-    box('mapa', 'THE TRACK', h('canvas', { id: 'ip-mapa' })),
+    box('mapa', 'THE TRACK', h('small', null, '© OpenStreetMap contributors'), h('canvas', { id: 'ip-mapa' })),
     box(
       'recordes',
       'YOUR RECORDS ON THIS TRACK',

@@ -108,17 +108,20 @@ const rows = [
 
 const title = h('span');
 const hint = h('p', { class: 'hint' });
+/** Whose maps, typefaces and programs the game is made with. */
+const licences = h('a', { class: 'ui-btn small bare', href: 'licences.txt', target: '_blank', rel: 'noopener' });
 const reset = h('button', { class: 'ui-btn bare', on: { click: () => (resetLevels(), paint()) } });
 const done = h('button', { class: 'ui-btn main', on: { click: () => close() } });
 const frame = dialog({ id: 'cfg', title, onClose: storeLevels });
 frame.box.dataset['noI18n'] = '';
 frame.body.append(...rows.map(({ element }) => element), hint);
-frame.footer.append(reset, done);
+frame.footer.append(licences, reset, done);
 
 function paint(): void {
   title.textContent = T('SOUND');
   frame.box.setAttribute('aria-label', T('Settings'));
   for (const each of rows) each.paint();
+  licences.textContent = T('LICENCES');
   hint.textContent = T('Zero turns it off. Rotating only applies to the race — menus stay upright. Your choices are remembered on this device.');
   reset.textContent = T('DEFAULT');
   done.textContent = T('DONE');
