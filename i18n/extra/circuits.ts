@@ -77,5 +77,5 @@ export const circuits: Words = {
   '+35% health and fixes dents.': ['+35% de vida e desamassa o carro.', '+35 % de vida y repara abolladuras.', '+35 % корпуса и никаких вмятин.', '+35% 耐久并修复凹痕。', '내구도 +35%, 찌그러짐 수리.'],
   '+55% plating before health drops.': ['+55% de blindagem antes de perder vida.', '+55 % de blindaje antes de perder vida.', '+55 % брони: корпус под ней цел.', '+55% 护甲，先于耐久承伤。', '장갑 +55%, 내구도보다 먼저 깎인다.'],
   '5 seconds of full protection.': ['5 segundos de proteção total.', '5 segundos de protección total.', '5 секунд полной защиты.', '5 秒完全防护。', '5초간 완전 보호.'],
-  '+100 $MUZZO bonus each, paid by the house if you win.': ['+100 $MUZZO de bônus cada, pagos pela casa se você vencer.', '+100 $MUZZO de bono cada una, pagados por la casa si ganas.', '+100 $MUZZO за каждую, платит заведение, если победишь.', '每枚 +100 $MUZZO 奖励，获胜后由庄家支付。', '개당 +100 $MUZZO 보너스, 이기면 하우스가 지급.'],
+  '+100 $MUZZO each, if you win a ranked race and share it.': ['+100 $MUZZO cada, se você vencer uma corrida ranqueada e a compartilhar.', '+100 $MUZZO cada una, si ganas una carrera clasificatoria y la compartes.', '+100 $MUZZO за каждую, если победишь в рейтинговой гонке и поделишься ею.', '每枚 +100 $MUZZO：赢得排位赛并分享即可获得。', '개당 +100 $MUZZO: 랭크 레이스에서 이기고 공유하면 지급.'],
 };

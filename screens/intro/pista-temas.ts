@@ -19,7 +19,7 @@ export const ITENS: readonly { k: string; n: string; d: string }[] = [
   { k: 'repair', n: 'LIFE', d: '+35% health and fixes dents.' },
   { k: 'armor', n: 'ARMOR', d: '+55% plating before health drops.' },
   { k: 'shield', n: 'SHIELD', d: '5 seconds of full protection.' },
-  { k: 'muzzo', n: '$MUZZO', d: '+100 $MUZZO bonus each, paid by the house if you win.' },
+  { k: 'muzzo', n: '$MUZZO', d: '+100 $MUZZO each, if you win a ranked race and share it.' },
 ];
 /** In place of the last one, where there is no token. */
 export const COIN = { k: 'muzzo', n: 'COIN', d: '+50 coins for your garage.' };
