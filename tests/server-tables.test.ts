@@ -130,6 +130,12 @@ describe.each([
     expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'cobrando', valorRaw: BASE });
     await ana.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana, mesaId) });
     const late = await transfer(api, bob, mesaId);
+    for (let times = 0; times < 60; times++) {
+      await cat.ask(api, chargeSeat, { mesaId });
+      await cat.ask(api, leaveSeat, { mesaId });
+      await cat.ask(api, takeSeat, { modo: 'street', piloto: 'luna' });
+    }
+    await expect(cat.ask(api, chargeSeat, { mesaId })).rejects.toThrow('too often without paying');
     await cat.ask(api, leaveSeat, { mesaId });
     // Whoever comes now pays what the mode costs.
     expect(await sitDown(api, 'street', 1)).toMatchObject({ mesaId });

@@ -1,6 +1,6 @@
 // The entries: asked for once for each seat, taken when the chain has made them final, given back when they come too late.
 import { stakeMeta, type TableCharge } from '../../protocol/tables.ts';
-import { ignoreRefusal, LOOK_FIRST } from '../chain/seek.ts';
+import { ignoreRefusal, LOOK_FIRST, needEarnest } from '../chain/seek.ts';
 import { lastHeight, transfers } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
@@ -38,6 +38,7 @@ export async function charge(game: Game, id: string, wallet: string): Promise<Ta
     const { id: seatId, status } = await seatAt(query, id, wallet);
     if (status !== 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry is paid.');
     if (table.status !== 'cobrando' || table.ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'This table takes no entries now.');
+    await needEarnest(query, 'stake_seats', wallet, 'signature is not null');
     const now = Date.now();
     const write = `update stake_seats set amount = $1, state = 'open', last_height = $2, made_at = $3, look_at = $4 where id = $5 returning *`;
     return (await query<Seat>(write, table.stake, height, now, now + LOOK_FIRST, seatId))[0]!;
