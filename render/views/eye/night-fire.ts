@@ -5,19 +5,22 @@ import { surface } from '../../baked.ts';
 import { BLAST_FRAMES, blastImage } from '../../effects/fx-images.ts';
 import { EXPLO_T } from '../../effects/stage.ts';
 import type { Renderer } from '../../renderer.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam, paraCamera, prof } from './camera.ts';
 import { carro } from './car.ts';
 import { fireOf } from './explosion.ts';
 import { hidePanel } from './gantry.ts';
-import { blend } from './ground-light.ts';
 
 /** How bright it is, from above and before a driver. */
 const BRIGHT = { above: 0.7, beside: 0.35 };
+/** Pixels of the layer for each of the frame: without a graphics card fire needs no fine edges. */
+const FINE = { fast: 1, slow: 0.5 };
 
 let layer: Context | null = null;
 
 export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): void {
+  g.imageSmoothingEnabled = !drawsInSoftware();
   for (const blast of R.explosoes) {
     const age = R.time - blast.t0;
     const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
@@ -28,13 +31,27 @@ export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): 
     const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
     const [w, h] = [Math.min(cam.W, Math.ceil(left + side)) - x, Math.min(cam.H, Math.ceil(top + side)) - y];
     if (w <= 0 || h <= 0) continue;
-    layer ??= surface(w, h).getContext('2d')!;
-    Object.assign(layer.canvas, { width: w, height: h });
-    layer.translate(-x, -y);
-    layer.drawImage(frame, left, top, side, side);
-    withState(layer, () => hideNearer(layer!, R, cars, prof(blast.x, blast.z)));
-    blend(g, layer.canvas, x, y, w, h, (cam.above ? BRIGHT.above : BRIGHT.beside) * (1 - age / EXPLO_T), 'lighter');
+    const fine = drawsInSoftware() ? FINE.slow : FINE.fast;
+    const [wide, high] = [Math.ceil(w * fine), Math.ceil(h * fine)];
+    layer ??= surface(wide, high).getContext('2d')!;
+    const { canvas } = layer;
+    if (canvas.width < wide || canvas.height < high) Object.assign(canvas, { width: Math.max(wide, canvas.width), height: Math.max(high, canvas.height) });
+    else layer.clearRect(0, 0, wide, high);
+    const paint = layer;
+    withState(paint, () => {
+      paint.imageSmoothingEnabled = !drawsInSoftware();
+      paint.scale(fine, fine);
+      paint.translate(-x, -y);
+      paint.drawImage(frame, left, top, side, side);
+      hideNearer(paint, R, cars, prof(blast.x, blast.z));
+    });
+    withState(g, () => {
+      g.globalCompositeOperation = 'lighter';
+      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * (1 - age / EXPLO_T);
+      g.drawImage(canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
+    });
   }
+  g.imageSmoothingEnabled = true;
 }
 
 /** Takes away what stands before it. */
