@@ -61,6 +61,22 @@ test('from a page on another host a player connects, signs in, burns, and races 
   expect(header.upgrades).toMatchObject({ engine: 3, tires: 0 });
 });
 
+const confirmBuild = (page: Page): Promise<void> => page.locator('nav button', { hasText: 'CONFIRM BUILD' }).dispatchEvent('click');
+
+/** Up to the question whether to burn for it. The wallet agrees to everything. */
+async function chooseEngine(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.keyboard.press('c');
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await page.waitForFunction(() => ZNK_GAME.wallet.address && globalThis.ZNK_GARAGEM_VIEW);
+  await page.evaluate(() => {
+    ZNK_GAME.buildShop();
+    ZNK_GAME.show('s-shop');
+  });
+  await page.getByLabel('ENGINE 3').dispatchEvent('click');
+  await confirmBuild(page);
+}
+
 test('two tabs that buy the same at once burn once', async () => {
   const api = await openApi({ finality: 2 });
   const server = await serve(0, inject('built'), api);
@@ -72,20 +88,38 @@ test('two tabs that buy the same at once burn once', async () => {
   await first.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
   const tabs = [first, await first.context().newPage()];
   for (const tab of tabs) {
-    await tab.goto(server.address);
-    await tab.keyboard.press('c');
-    await tab.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-    await tab.waitForFunction(() => ZNK_GAME.wallet.address && globalThis.ZNK_GARAGEM_VIEW);
-    await tab.evaluate(() => {
-      ZNK_GAME.buildShop();
-      ZNK_GAME.show('s-shop');
-    });
-    await tab.getByLabel('ENGINE 3').dispatchEvent('click');
-    await tab.locator('nav button', { hasText: 'CONFIRM BUILD' }).dispatchEvent('click');
+    await chooseEngine(tab, server.address);
   }
   await Promise.all(tabs.map((tab) => tab.locator('button', { hasText: 'CONFIRM & BURN' }).dispatchEvent('click')));
   for (const tab of tabs) await tab.waitForFunction(() => !ZNK_GAME.state.queimando);
   expect(await tokensOf(api, await first.evaluate(() => ZNK_GAME.wallet.address!))).toBe(PURSE - PRICE);
+});
+
+test('a burn that finds the way to the chain full is not sent; the page says so, and the next press burns once', async () => {
+  const api = await openApi({ finality: 2 });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  const page = await openPage('about:blank');
+  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  let refused = 0;
+  await page.route(`${server.address}/`, (route) => {
+    if (refused === 4 || !route.request().postData()?.includes('"sendTransaction"')) return route.continue();
+    refused++;
+    return route.fulfill({ status: 429, json: { error: { code: -32005, message: 'The chain is busy. Try again in a moment.' } } });
+  });
+  await chooseEngine(page, server.address);
+  const burn = page.locator('button', { hasText: 'CONFIRM & BURN' });
+  const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
+  await burn.dispatchEvent('click');
+  await page.getByText('The chain is busy. Try again in a moment.').first().waitFor();
+  expect([refused, await tokensOf(api, wallet)]).toEqual([4, PURSE]);
+  await confirmBuild(page);
+  await burn.dispatchEvent('click');
+  await page.locator('.part.engine', { hasText: 'PAID 3' }).waitFor();
+  expect(await tokensOf(api, wallet)).toBe(PURSE - PRICE);
 });
 
 const CONNECT: Road['steps'][number] = {
