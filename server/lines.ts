@@ -18,13 +18,16 @@ export function listen(server: Server, api: Api): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true, ...SIZE });
   server.on('upgrade', (request, connection, head) => {
     const path = request.url?.split('?')[0] ?? '';
-    const refuse = (status: string): void => void connection.end(`HTTP/1.1 ${status}\r\nconnection: close\r\n\r\n`);
+    // An error that nobody hears of ends the process.
+    connection.on('error', () => undefined);
+    const refuse = (status: string): void => void connection.end(`HTTP/1.1 ${status}\r\nconnection: close\r\n\r\n`, () => connection.destroy());
     const key = request.headers[PEER_KEY];
     // A stranger who says that he is a server, or one who looks for the server that was here before.
     if (key !== undefined && key !== api.game.key) return refuse('403 Forbidden');
     const isPeer = key !== undefined;
     if (!isPeer && !api.mayCall(request)) return refuse('429 Too Many Requests');
     sockets.handleUpgrade(request, connection, head, (socket) => {
+      socket.on('error', () => undefined); // its close follows
       const admit = isPeer ? () => undefined : watch(socket);
       const listener = api.welcome(path, {
         admit,
@@ -38,7 +41,6 @@ export function listen(server: Server, api: Api): WebSocketServer {
       if (!listener) return socket.close(REFUSED, 'There is nobody here.');
       socket.on('message', (data: Buffer) => socket.readyState === socket.OPEN && listener.hear(data.toString()));
       socket.on('close', (code) => listener.gone(code));
-      socket.on('error', () => undefined); // its close follows
     });
   });
   return sockets;

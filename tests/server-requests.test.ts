@@ -2,7 +2,7 @@
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { connect, type AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -75,6 +75,22 @@ test.each<[string, string, RequestInit, number]>([
   const reply = await fetch(site.address + path, request);
   expect(reply.status).toBe(status);
   expect((await fetch(`${site.address}/api/mesa/modos`)).status).toBe(200);
+});
+
+test.each([
+  ['a line to nobody that then speaks nonsense', '/ws/nowhere', ''],
+  ['a refused line that is torn off', '/ws/mesa', 'x-peer-key: none\r\n'],
+])('stands %s', async (_, path, header) => {
+  const { port } = new URL(site.address);
+  for (let i = 0; i < 20; i++) {
+    const line = connect(Number(port), 'localhost').on('error', () => undefined);
+    line.write(`GET ${path} HTTP/1.1\r\nhost: x\r\nconnection: upgrade\r\nupgrade: websocket\r\nsec-websocket-version: 13\r\nsec-websocket-key: dGhlIHNhbXBsZSBub25jZQ==\r\n${header}\r\n`);
+    await once(line, 'data');
+    line.write(Buffer.alloc(64, 0xff));
+    if (i % 2) line.resetAndDestroy();
+    else await once(line, 'close');
+  }
+  expect((await fetch(`${site.address}/api/health`)).status).toBe(200);
 });
 
 test('a price is told while it is fresh, and never invented', async () => {
