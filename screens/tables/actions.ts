@@ -93,9 +93,13 @@ async function sentar(state: TableDialogState): Promise<void> {
   arrive(state, mesaId, slot, mesa);
 }
 
-/** Finds the seat that the player has already. Whatever goes wrong counts as none: taking one gives the same seat again. */
+/**
+ * Finds the seat that the player has already. Whatever goes wrong counts as none: taking one gives the same seat again. But it is
+ * asked for until there is an answer, since a race may be waiting.
+ */
 export async function retomar(state: TableDialogState): Promise<boolean> {
   const found = await ask(readMyTable, {}).catch(() => null);
+  if (!found) setTimeout(() => isOn(state) && state.passo === 'sentar' && !state.ocupado && void retomar(state).then(() => repaint(state)), POLL);
   if (!found?.mesa) return false;
   state.piloto = found.piloto ?? state.piloto;
   arrive(state, found.mesa.id, found.slot, found.mesa);

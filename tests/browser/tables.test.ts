@@ -98,10 +98,12 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
   for (const _ of ['before the race', 'in the middle of it']) {
     await page.reload();
     await page.locator('#znk-mesa').waitFor();
+    // One answer gets lost on the way back.
+    await page.route('**/api/mesa/minha', (route) => route.abort(), { times: 1 });
     // A race that begins needs no press.
     await page.waitForFunction(() => {
       const back = document.getElementById('znk-mesa')!;
-      if (back.textContent === 'YOUR RACE →') back.click();
+      if (back.textContent === 'YOUR RACE →' && !document.getElementById('mesa')) back.click();
       return ZNK_GAME.state.running;
     });
   }
