@@ -206,19 +206,19 @@ test('displays take turns, also where frames are slow, and a new one is there at
   expect(painted.slice(8)).toEqual(['wheel', 'wheel', 'wheel']);
 });
 
-test('headlights of other cars lie on the road as fans; before a driver her own would be panes', () => {
+test('headlights of other cars lie on the road as fans; right under the camera they would be panes', () => {
   const track = ovalTrack();
   monta(track);
   const [hero, other] = [carAt(track, 20), carAt(track, 60)];
-  Object.assign(cam, { x: hero.x, z: hero.z });
+  Object.assign(cam, { x: hero.x, y: 2.1, z: hero.z });
   look(hero.yaw, 0.05);
-  const fans = (inside: Vehicle | null): number => {
+  const fans = (...cars: Vehicle[]): number => {
     const { g, drawn } = drawingContext();
-    luzesCarros(g, { cars: [hero, other] } as Race, 1, inside);
+    luzesCarros(g, { cars } as Race, 1);
     return drawn.fills.reduce((sum, { shapes }) => sum + shapes.length, 0);
   };
-  expect(fans(hero)).toBeGreaterThan(20);
-  expect(fans(null)).toBeGreaterThan(1.5 * fans(hero));
+  expect(fans(other)).toBeGreaterThan(20);
+  expect(fans(hero)).toBe(0);
 });
 
 test('the missile before the windscreen stays in its column however the camera lags behind the car', async () => {

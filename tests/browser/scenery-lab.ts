@@ -95,6 +95,17 @@ async function seen(view: string, track = 'sao-paulo') {
   return all;
 }
 
+/** Pixels from all over a frame as the screen shows it: red, green and blue of each. */
+export async function samples(view: string): Promise<number[]> {
+  const { race, hero, renderer } = await seen(view);
+  for (let i = 0; i < 3; i++) renderer.draw(race, hero, sim.DT);
+  const small = surface(64, 36).getContext('2d')!;
+  small.imageSmoothingEnabled = false;
+  small.drawImage(renderer.canvas, 0, 0, 64, 36);
+  const read = (globalThis as { readTruly?: Context['getImageData'] }).readTruly ?? small.getImageData;
+  return [...read.call(small, 0, 0, 64, 36).data].filter((_, i) => i % 4 < 3);
+}
+
 /** What two explosions throw about, one of them ahead and one in the mirrors, in several frames. */
 export async function blasts(): Promise<Record<string, number>> {
   const { race, hero, renderer } = await seen('dentro');
@@ -127,7 +138,7 @@ export async function leftOut(): Promise<{ puffs: number; trees: number[] }> {
 
 /** The opacities of a car's headlights, in the order in which they are first filled. */
 export async function headlights(): Promise<string[]> {
-  const { race, hero } = await seen('teto');
+  const { race, hero } = await seen('cima');
   const lights: string[] = [];
   const g = { set fillStyle(color: string) { lights.push(color.match(/[\d.]+(?=\)$)/)![0]); }, fill() {} } as unknown as Context;
   luzesCarros(g, { ...race, cars: [hero] } as unknown as typeof race, 1);

@@ -102,7 +102,7 @@ function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewM
   pneusChao(g, R);
   if (!cena?.clima?.chuva) passingRoad(g, hero, dt);
   const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
-  if (light > 0) luzesCarros(g, race, light, inside);
+  if (light > 0) luzesCarros(g, race, light);
   blastsOnRoad(g, R);
   nevoa(g, W, H);
   if (cena && !mundo.caixa) caixaMundo(cena);

@@ -1,11 +1,12 @@
 // Headlights on the road. Their light ends at walls and at cars, which so have shadows.
 
+import { clamp } from '../../../maths/numbers.ts';
 import type { Race } from '../../../sim/race.ts';
 import type { Track } from '../../../sim/track.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
-import { perto } from './camera.ts';
+import { cam, perto, prof } from './camera.ts';
 import { luzChao } from './ground-light.ts';
 import { mundo } from './world.ts';
 
@@ -23,24 +24,26 @@ const LAYERS = [[1, 0.11], [0.8, 0.1], [0.6, 0.1], [0.42, 0.11], [0.26, 0.12]] a
 /** Metres within which a car has lights, and throws a shadow into another's. */
 const REACH = 170;
 const SHADOW = 55;
+/** Right under the camera a fan would be a pane. How far ahead of it a car's light begins, and is whole: metres for each that the camera is high. */
+const NEAR = { from: 1, whole: 2.6 };
 /** Added to the index of a blocked place. */
 const BLOCKED = 1_000_000;
 
 /** Where each car was last found on the lap: the search begins there. */
 const hints = new WeakMap<Vehicle, number>();
 
-/** `inside` is the car from which one looks, if it is one: right before the camera a fan would be a pane, and `clareiaPista` lights its road. */
-export function luzesCarros(g: Context, race: Race, strength: number, inside: Vehicle | null = null): void {
+export function luzesCarros(g: Context, race: Race, strength: number): void {
   const before = g.globalCompositeOperation;
   abreLote(g);
   for (const car of race.cars) {
-    if (car === inside || car.wiped > 0 || car.airborne || !perto(car.x, car.z, REACH, 50)) continue;
+    const shown = clamp((prof(car.x, car.z) / cam.y - NEAR.from) / (NEAR.whole - NEAR.from), 0, 1);
+    if (car.wiped > 0 || car.airborne || shown === 0 || !perto(car.x, car.z, REACH, 50)) continue;
     const { i } = mundo.track.project(car.x, car.z, hints.get(car));
     hints.set(car, i);
     const others = race.cars.filter(
       (other) => other !== car && !(other.wiped > 0) && Math.abs(other.x - car.x) < SHADOW && Math.abs(other.z - car.z) < SHADOW,
     );
-    paintFan(g, raysOf(mundo.track, others, car, i), strength);
+    paintFan(g, raysOf(mundo.track, others, car, i), strength * shown);
   }
   g.globalCompositeOperation = 'lighter';
   try {
