@@ -2,6 +2,7 @@
 
 import { surface } from '../baked.ts';
 import { whenIdle } from '../idle.ts';
+import { pixelsOf } from '../pixels.ts';
 import { pictureAt, type PoseImage } from './art.ts';
 
 interface SilhouetteMask {
@@ -45,16 +46,13 @@ function readMask(image: PoseImage): SilhouetteMask | null {
   const { naturalWidth: w, naturalHeight: h } = image;
   const w2 = (w + 1) >> 1;
   const h2 = (h + 1) >> 1;
-  try {
-    const g = surface(w2, h2).getContext('2d', { willReadFrequently: true })!;
-    g.drawImage(pictureAt(image, 0), 0, 0, w2, h2);
-    const { data } = g.getImageData(0, 0, w2, h2);
-    const b = new Uint8Array((w2 * h2 + 7) >> 3);
-    for (let i = 0; i < w2 * h2; i++) if (data[4 * i + 3] > SOLID) b[i >> 3] |= 1 << (i & 7);
-    return { w, h, w2, b };
-  } catch {
-    return null;
-  }
+  const g = surface(w2, h2).getContext('2d', { willReadFrequently: true })!;
+  g.drawImage(pictureAt(image, 0), 0, 0, w2, h2);
+  const pixels = pixelsOf(g, w2, h2);
+  if (!pixels) return null;
+  const b = new Uint8Array((w2 * h2 + 7) >> 3);
+  for (let i = 0; i < w2 * h2; i++) if (pixels.data[4 * i + 3] > SOLID) b[i >> 3] |= 1 << (i & 7);
+  return { w, h, w2, b };
 }
 
 /** Whether the picture is solid at one of its pixels. */

@@ -1,6 +1,7 @@
 // Cars' pictures for close looks: enlarged once, then sharpened.
 
 import { surface, whenLost } from '../baked.ts';
+import { pixelsOf } from '../pixels.ts';
 import type { PoseSprite } from './pose.ts';
 
 const STRENGTH = 0.42;
@@ -24,9 +25,11 @@ export function nitido({ f, im }: PoseSprite, target: number, strength = STRENGT
     const g = copy.getContext('2d', { willReadFrequently: true })!;
     g.imageSmoothingQuality = 'high';
     g.drawImage(_whole, 0, 0, copy.width, copy.height);
-    const pixels = g.getImageData(0, 0, copy.width, copy.height);
-    sharpen(pixels, strength);
-    g.putImageData(pixels, 0, 0);
+    const pixels = pixelsOf(g, copy.width, copy.height);
+    if (pixels) {
+      sharpen(pixels, strength);
+      g.putImageData(pixels, 0, 0);
+    }
     if (copies.size > MOST_COPIES) copies.clear();
     copies.set(key, copy);
   }

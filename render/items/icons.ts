@@ -3,6 +3,7 @@
 import type { PickupKind } from '../../sim/pickups.ts';
 import { baked, surface, type Picture } from '../baked.ts';
 import { lazyImage } from '../images.ts';
+import { canReadPixels } from '../pixels.ts';
 import type { Context } from '../view.ts';
 import { ICON_PAINTERS } from './icon-painters.ts';
 
@@ -66,7 +67,7 @@ export const icones = {
     const art = globalThis.ZNK_ICONES_ARTE?.[kind];
     if (art) return art;
     const paint = painterOf(kind);
-    if (!paint) return '';
+    if (!paint || !canReadPixels()) return '';
     try {
       const icon = surface(SIZE, SIZE);
       paint(icon.getContext('2d')!);

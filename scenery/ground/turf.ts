@@ -3,7 +3,8 @@
 import { dressOf } from '../../content/circuits/drawn.ts';
 import { baked, type Picture } from '../../render/baked.ts';
 import { hex, rgba } from '../../render/colors.ts';
-import type { Context } from '../../render/view.ts';
+import { pixelsOf } from '../../render/pixels.ts';
+import { withState, type Context } from '../../render/view.ts';
 import { Rnd } from '../random.ts';
 import type { Site } from '../site.ts';
 import { acrossSeams, groundTextures } from './textures.ts';
@@ -32,7 +33,15 @@ function tinted(name: string, texture: Picture, mean: string, wanted: string, co
 
 /** Gives a painted square another mean colour, and more or less contrast. */
 export function tint(g: Context, size: number, mean: string, wanted: string, contrast: number): void {
-  const pixels = g.getImageData(0, 0, size, size);
+  const pixels = pixelsOf(g, size, size);
+  if (!pixels) {
+    withState(g, () => {
+      g.globalCompositeOperation = 'color';
+      g.fillStyle = wanted;
+      g.fillRect(0, 0, size, size);
+    });
+    return;
+  }
   const { data } = pixels;
   const from = hex(mean);
   const to = hex(wanted);

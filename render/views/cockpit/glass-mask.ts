@@ -1,6 +1,7 @@
 // The shapes of the mirrors' glass, found in the cabin's picture: holes that one can see through.
 
 import { surface, whenLost } from '../../baked.ts';
+import { pixelsOf } from '../../pixels.ts';
 import { arte, GRID } from '../interior/art.ts';
 import type { Box } from './cabins.ts';
 
@@ -24,18 +25,14 @@ function cut(im: HTMLImageElement, [x0, y0, x1, y1]: Box): HTMLCanvasElement | n
   const mask = surface(w, h);
   const g = mask.getContext('2d', { willReadFrequently: true })!;
   const wide = im.naturalWidth / GRID;
-  try {
-    g.drawImage(im, x0 * wide, y0 * wide, w * wide, h * wide, 0, 0, w, h);
-    const pixels = g.getImageData(0, 0, w, h);
-    const glass = holeAt(pixels.data, w, h);
-    if (!glass) return null;
-    pixels.data.fill(0);
-    glass.forEach((inside, i) => (pixels.data[4 * i + 3] = 255 * inside));
-    g.putImageData(pixels, 0, 0);
-    return mask;
-  } catch {
-    return null;
-  }
+  g.drawImage(im, x0 * wide, y0 * wide, w * wide, h * wide, 0, 0, w, h);
+  const pixels = pixelsOf(g, w, h);
+  const glass = pixels && holeAt(pixels.data, w, h);
+  if (!glass) return null;
+  pixels.data.fill(0);
+  glass.forEach((inside, i) => (pixels.data[4 * i + 3] = 255 * inside));
+  g.putImageData(pixels, 0, 0);
+  return mask;
 }
 
 /** The hole nearest to the middle, 1 for each of its pixels. What else one sees through is the windscreen. */

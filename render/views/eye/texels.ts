@@ -2,6 +2,7 @@
 // stretched and slanted, and nothing steps.
 
 import { surface, whenLost } from '../../baked.ts';
+import { pixelsOf } from '../../pixels.ts';
 import type { Context } from '../../view.ts';
 import { cam, type CameraPoint } from './camera.ts';
 
@@ -21,21 +22,21 @@ const STEP = 64;
 let known = new WeakMap<object, Texels | null>();
 whenLost(() => (known = new WeakMap()));
 
-/** Null where a picture from elsewhere may not be read. */
+/** Null where a picture may not be read. */
 function texelsOf(picture: Source): Texels | null {
   let texels = known.get(picture);
   if (texels === undefined) {
     const { width: w, height: h } = picture;
     const b = surface(w, h).getContext('2d', { willReadFrequently: true })!;
     b.drawImage(picture, 0, 0);
-    try {
+    const pixels = pixelsOf(b, w, h);
+    texels = null;
+    if (pixels) {
       // One more: the last pixel has a neighbour, too.
       const data = new Int32Array(w * h + 1);
-      data.set(new Int32Array(b.getImageData(0, 0, w, h).data.buffer));
+      data.set(new Int32Array(pixels.data.buffer));
       bleed(data, w);
       texels = { data, w, h };
-    } catch {
-      texels = null;
     }
     known.set(picture, texels);
   }

@@ -2,6 +2,7 @@
 
 import { surface } from '../../baked.ts';
 import { assetUrl, lazyImage } from '../../images.ts';
+import { pixelsOf } from '../../pixels.ts';
 
 /** Width of hoods and cabins. All tables of places on them count their pixels. */
 export const GRID = 1536;
@@ -30,20 +31,19 @@ const ROWS = 256;
 const WIDE = 64;
 const MIDDLE = 30;
 const CLOSED = 100;
+/** About where it is in all cars, for browsers that let nobody look. */
+const UNREAD: Record<string, number | undefined> = { capo: 0.68, cabine: 0.37 };
 
 function opening(im: HTMLImageElement, kind: string): Pick<InteriorArt, 'linha' | 'fim'> {
-  try {
-    const g = surface(WIDE, ROWS).getContext('2d', { willReadFrequently: true })!;
-    g.drawImage(im, 0, 0, WIDE, ROWS);
-    const { data } = g.getImageData(0, 0, WIDE, ROWS);
-    const opacity = (x: number, y: number): number => data[4 * (y * WIDE + x) + 3]!;
-    const rows = Array.from({ length: ROWS }, (_, y) => y);
-    const closed = rows.map((y) => opacity(MIDDLE, y) + opacity(MIDDLE + 1, y) + opacity(MIDDLE + 2, y) + opacity(MIDDLE + 3, y) >= 4 * CLOSED);
-    const first = closed.indexOf(true);
-    const linha = kind === 'capo' ? (first < 0 ? ROWS : first) : closed.lastIndexOf(false) + 1 || 1;
-    const lowest = rows.findLastIndex((y) => rows.some((x) => x < WIDE && opacity(x, y) < 255));
-    return { linha: linha / ROWS, fim: (lowest + 2) / ROWS };
-  } catch {
-    return { linha: 0.5, fim: 1 };
-  }
+  const g = surface(WIDE, ROWS).getContext('2d', { willReadFrequently: true })!;
+  g.drawImage(im, 0, 0, WIDE, ROWS);
+  const pixels = pixelsOf(g, WIDE, ROWS);
+  if (!pixels) return { linha: UNREAD[kind] ?? 0.5, fim: 1 };
+  const opacity = (x: number, y: number): number => pixels.data[4 * (y * WIDE + x) + 3]!;
+  const rows = Array.from({ length: ROWS }, (_, y) => y);
+  const closed = rows.map((y) => opacity(MIDDLE, y) + opacity(MIDDLE + 1, y) + opacity(MIDDLE + 2, y) + opacity(MIDDLE + 3, y) >= 4 * CLOSED);
+  const first = closed.indexOf(true);
+  const linha = kind === 'capo' ? (first < 0 ? ROWS : first) : closed.lastIndexOf(false) + 1 || 1;
+  const lowest = rows.findLastIndex((y) => rows.some((x) => x < WIDE && opacity(x, y) < 255));
+  return { linha: linha / ROWS, fim: (lowest + 2) / ROWS };
 }

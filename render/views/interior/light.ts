@@ -1,6 +1,7 @@
 // The light inside a car. Its pictures were painted by day: they darken as the weather does. Lamps go on shining.
 
 import { discard, imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
+import { pixelsOf } from '../../pixels.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { densityOf, type Context } from '../../view.ts';
 
@@ -61,7 +62,13 @@ const share = (value: number, from: number): number => Math.min(1, Math.max(0, (
 function darken(g: Context, w: number, h: number, [red, green, blue, alpha]: readonly number[], lamps: boolean): void {
   const strength = Math.min(1, alpha! * ROOF);
   const dark = [red!, green!, blue!].map((channel) => strength * (1 - channel / 255)) as [number, number, number];
-  const pixels = g.getImageData(0, 0, w, h);
+  const pixels = pixelsOf(g, w, h);
+  if (!pixels) {
+    g.globalCompositeOperation = 'source-atop';
+    g.fillStyle = `rgba(${red},${green},${blue},${strength})`;
+    g.fillRect(0, 0, w, h);
+    return;
+  }
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4) {
     const [r, g1, b] = [data[i]!, data[i + 1]!, data[i + 2]!];

@@ -3,6 +3,7 @@ import { spriteFor } from '../../../render/cars/pose.ts';
 import { SPRITE_KEY } from '../../../render/cars/art.ts';
 import { drawShowroom } from '../../../render/cars/showroom.ts';
 import { imageAt, lazyImage } from '../../../render/images.ts';
+import { pixelsOf } from '../../../render/pixels.ts';
 import { colours } from '../../drivers/identity.ts';
 import { relative, type Camera } from './camera.ts';
 import type { GarageContext } from './context.ts';
@@ -166,7 +167,8 @@ function drawPose(canvas: HTMLCanvasElement, { base, driver }: GarageContext, { 
 /** By which share of its width the drawn car is too far to the left. */
 function offCentre(canvas: HTMLCanvasElement): number {
   const { width, height } = canvas;
-  const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
+  const data = pixelsOf(canvas.getContext('2d')!, width, height)?.data;
+  if (!data) return 0;
   let [left, right] = [width, -1];
   for (let y = 0; y < height; y += 4) {
     for (let x = 0; x < width; x += 2) {
