@@ -97,8 +97,8 @@ function accounts(file: string | undefined): SignUp | undefined {
 
 /** For pages that lie on another host than the game server: `npm run build` writes them in. */
 export function readPageSettings(environment: NodeJS.ProcessEnv): Partial<Settings> {
-  const { GAME_SERVER: server, WEATHER } = environment;
-  return server ? { server, rpc: server, weather: WEATHER ? server : '', ...readFacts(environment) } : {};
+  const { GAME_SERVER: server } = environment;
+  return server ? { server, rpc: server, weather: server, ...readFacts(environment) } : {};
 }
 
 function readFacts({ TOKEN_MINT, TREASURY, EXPLORER, LAUNCH_SITE, GAME_ADDRESS, MAKER_SITE, MAKER_ACCOUNT, PRIVACY_POLICY, RELEASE_RECORD, ANDROID_APP, WAGERS }: NodeJS.ProcessEnv) {
