@@ -116,6 +116,8 @@ const frame = dialog({ id: 'cfg', title, onClose: storeLevels });
 frame.box.dataset['noI18n'] = '';
 frame.body.append(...rows.map(({ element }) => element), hint);
 frame.footer.append(licences, reset, done);
+// Its words may come after it.
+globalThis.ZNK_I18N?.aoTrocar(() => frame.isOpen && paint());
 
 function paint(): void {
   title.textContent = T('SOUND');
