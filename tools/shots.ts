@@ -1,28 +1,29 @@
-// `npm run shots`: pictures of every screen in three sizes, and of each circuit by day, in rain, at night and through each camera.
+// `npm run shots`: pictures of every screen in any size and language, and of each circuit by day, in rain, at night and through each camera.
 import { existsSync, mkdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { content } from '../content/content.ts';
+import type { Language } from '../i18n/i18n.ts';
+import { openApi } from '../server/api.ts';
 import { serve } from '../server/serve.ts';
+import { readSetup } from '../server/setup.ts';
 import { findChromium } from './chromium.ts';
 import { arePicturesEqual } from './compare-pictures.ts';
 import { pretendCard } from './graphics-card.ts';
 import { holdClock, runningClock, type Clock } from './held-page.ts';
 import { buildPages } from './site.ts';
+import { inEach, isPhone, tour, windowOf, type Size } from './tour.ts';
 
 const HELP = `npm run shots -- [options] [words that a picture's name must have one of]
+  --size 960x540    of the screens; may stand several times
+  --language ru     the same
   --held            clock and dice stand still, so that equal code gives equal pictures; takes a choice of them
   --into FOLDER     shots, or with --held shots/held
   --against FOLDER  then says what differs from the pictures in there; implies --held
   --card            races as a graphics card shows them; into shots/card`;
 
 const PAGES = 'node_modules/.cache/shots';
-/** Width, height, and whether thumbs play on it. */
-const SIZES: [number, number, boolean][] = [
-  [1920, 1080, false],
-  [1280, 720, false],
-  [844, 390, true],
-];
+const SIZES = ['1920x1080', '1280x720', '844x390'];
 /** Nothing arrives from beyond this machine, no picture is painted before it is decoded, and what changes is painted whole: its edges would tell when it changed. */
 const HELD_BROWSER = ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', '--disable-checker-imaging', '--disable-partial-raster'];
 /** Pages open at once. */
@@ -30,7 +31,7 @@ const PAGES_AT_ONCE = 3;
 /** Milliseconds for pictures to arrive and movements to end. */
 const SETTLE = 1500;
 
-/** Each screen by its name and the way to it from the last one; the numbers are milliseconds. */
+/** What a held page shows without a server: each screen by its name and the way to it from the last one; the numbers are milliseconds. */
 const WAY: [name: string, ...steps: (string | number)[]][] = [
   ['title'],
   ['modes', 700],
@@ -56,7 +57,15 @@ const CHOICE = ['1280x720', '844x390', 'day-1', 'day-3', 'sao-paulo-rain-2', 'to
 
 const { values: options, positionals: words } = parseArgs({
   allowPositionals: true,
-  options: { held: { type: 'boolean' }, into: { type: 'string' }, against: { type: 'string' }, card: { type: 'boolean' }, help: { type: 'boolean' } },
+  options: {
+    size: { type: 'string', multiple: true, default: SIZES },
+    language: { type: 'string', multiple: true, default: ['en'] },
+    held: { type: 'boolean' },
+    into: { type: 'string' },
+    against: { type: 'string' },
+    card: { type: 'boolean' },
+    help: { type: 'boolean' },
+  },
 });
 if (options.help) {
   console.log(HELP);
@@ -71,13 +80,15 @@ const compared = options.held || options.against !== undefined;
 const held = compared || options.card;
 const folder = options.into ?? (options.card ? 'shots/card' : held ? 'shots/held' : 'shots');
 const wanted = words.length === 0 && compared ? CHOICE : words;
+const sizes = options.size.map((size) => size.split('x').map(Number) as [number, number]);
+const languages = options.language as Language[];
 
 mkdirSync(folder, { recursive: true });
 await buildPages(PAGES);
 const site = await serve(0, PAGES);
 const browser = await chromium.launch({ executablePath: findChromium(), args: held ? HELD_BROWSER : [] });
 const jobs = [
-  ...SIZES.map((size) => () => takeScreens(size)),
+  ...(held ? sizes.map((size) => () => takeScreens(size)) : [takeTours]),
   ...content.TRACKS.flatMap(({ id }) => Object.entries(WEATHER).map(([name, address]) => () => takeLap(id, name, address))),
   ...content.TRACKS.flatMap(({ id }) => VIEWS.map((view) => () => takeLap(id, view, WEATHER.day, view))),
 ];
@@ -91,17 +102,38 @@ site.close();
 async function open(address: string, view: BrowserContextOptions, camera = ''): Promise<{ page: Page; clock: Clock }> {
   const page = await browser.newPage(view);
   if (options.card) await pretendCard(page);
-  await page.addInitScript((id) => id && localStorage.setItem('znk2_visao', id), camera);
+  await page.addInitScript(([view, language]) => {
+    if (view) localStorage.setItem('znk2_visao', view);
+    localStorage.setItem('kq_lang_v2', language!);
+  }, [camera, languages[0]!]);
   const clock = held ? await holdClock(page) : runningClock(page);
   await page.goto(`${site.address}/?seed=7&${address}`);
   return { page, clock };
 }
 
-async function takeScreens([width, height, thumbs]: (typeof SIZES)[number]): Promise<void> {
-  const ways = WAY.map(([name, ...steps]) => ({ name: `${name}-${width}x${height}`, steps }));
+/** Desktops first, then phones: they share the dice. */
+async function takeTours(): Promise<void> {
+  const random = Math.random;
+  for (const some of [sizes.filter((size) => !isPhone(size)), sizes.filter(isPhone)]) {
+    if (!some.length) continue;
+    const api = await openApi({ ...readSetup({}), data: undefined, finality: 2, laps: 1 });
+    const hall = await serve(0, PAGES, api);
+    const page = await browser.newPage({ ...windowOf(some[0]!), reducedMotion: 'reduce' });
+    const look = async (name: string): Promise<void> => {
+      if (some.some((size) => isWanted(`${name}-${size.join('x')}`))) await inEach(page, some, languages, (ending) => take(page, name + ending));
+    };
+    await tour(page, hall.address, look, (value) => (Math.random = () => value));
+    Math.random = random;
+    await page.close();
+    hall.close();
+    await api.close();
+  }
+}
+
+async function takeScreens(size: Size): Promise<void> {
+  const ways = WAY.map(([name, ...steps]) => ({ name: `${name}-${size.join('x')}`, steps }));
   if (!ways.some(({ name }) => isWanted(name))) return;
-  const view = { viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs, deviceScaleFactor: thumbs ? 2 : 1 };
-  const { page, clock } = await open('clima=sol&noite=0', view);
+  const { page, clock } = await open('clima=sol&noite=0', { ...windowOf(size), deviceScaleFactor: isPhone(size) ? 2 : 1 });
   for (const { name, steps } of ways) {
     // Without a server the way on leads past them.
     if (name.startsWith('modes')) await page.evaluate(() => ZNK_MODO!.abrir());
