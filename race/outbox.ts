@@ -89,22 +89,28 @@ function sendLater(pause: number): void {
   timer = setTimeout(() => void sendAll(), pause);
 }
 
-/** One after the other, and each once: what is handed in meanwhile goes with them. */
 async function sendAll(): Promise<void> {
   if (sending || !solana.SERVER) return;
   sending = true;
-  const tried = new Set<string>();
-  const mine = ({ raceId, at }: Written): boolean => awaited.has(raceId) || Math.abs(Date.now() - at) > FRESH;
-  for (;;) {
-    const next = waiting().find((result) => !tried.has(result.raceId) && mine(result));
-    if (!next) break;
-    tried.add(next.raceId);
-    await send(next);
-  }
+  // Tabs see each other's store a moment late: of several that open at once one sends what is left, or all would tell of it.
+  const { locks } = globalThis.navigator ?? {};
+  await (locks ? locks.request(KEY, { ifAvailable: true }, (free) => sendRound(free !== null)) : sendRound(true));
   sending = false;
   if (waiting().length === 0) return;
   sendLater(Math.min(PAUSE * 2 ** rounds, LONGEST));
   if (++rounds === PATIENCE && awaited.size > 0) toast(T('No answer yet. Your result is kept here and sent again.'), 'harm');
+}
+
+/** One after the other, and each once: what is handed in meanwhile goes with them. */
+async function sendRound(leftToo: boolean): Promise<void> {
+  const tried = new Set<string>();
+  const mine = ({ raceId, at }: Written): boolean => awaited.has(raceId) || (leftToo && Math.abs(Date.now() - at) > FRESH);
+  for (;;) {
+    const next = waiting().find((result) => !tried.has(result.raceId) && mine(result));
+    if (!next) return;
+    tried.add(next.raceId);
+    await send(next);
+  }
 }
 
 async function send(result: Written): Promise<void> {
