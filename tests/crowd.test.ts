@@ -42,34 +42,42 @@ test('a flood from one address costs nobody else their answers or their race', a
   const ticks = (): number[] => pages.map(({ race }) => race?.race.ticks ?? 0);
   await expect.poll(() => Math.min(...ticks())).toBeGreaterThan(300);
 
+  const homes = Array.from({ length: 10 }, (_, number) => from(`198.51.100.${number}`));
+  const honest = await Promise.all(homes.map(async (home) => ({ home, player: await Player.join(home) })));
+  const quantile = (waited: number[], share: number): number => Math.round(waited[Math.floor(waited.length * share)]! * 10) / 10;
+  /** How quickly players are answered, and how fast the race runs. */
+  const measure = async (seconds: number) => {
+    const waited: number[] = [];
+    const [begun] = ticks();
+    const at = performance.now();
+    const ask = async ({ home, player }: (typeof honest)[number]): Promise<void> => {
+      while (performance.now() < at + seconds * 1000) {
+        const asked = performance.now();
+        await player.ask(home, readTableModes, {});
+        waited.push(performance.now() - asked);
+        await wait(100);
+      }
+    };
+    await Promise.all(honest.map(ask));
+    const pace = (ticks()[0]! - begun!) / ((performance.now() - at) / 1000);
+    waited.sort((a, b) => a - b);
+    const told = [0.5, 0.95, 0.99, 1 - 1e-9].map((share) => quantile(waited, share)).join(', ');
+    console.log(`${waited.length} answers: half, 95 %, 99 % and all within ${told} ms; ${pace.toFixed(1)} ticks a second`);
+    return { most: quantile(waited, 0.95), pace };
+  };
+
+  // Other tests make the machine slow too.
+  const calm = await measure(3);
   const flood = await start('flood', { SERVER: server });
   onTestFinished(() => void flood.kill('SIGKILL'));
-  const waited: number[] = [];
-  const [begun] = ticks();
-  const at = performance.now();
-  const end = at + SECONDS * 1000;
-  const honest = Array.from({ length: 10 }, async (_, number) => {
-    const home = from(`198.51.100.${number}`);
-    const player = await Player.join(home);
-    while (performance.now() < end) {
-      const asked = performance.now();
-      await player.ask(home, readTableModes, {});
-      waited.push(performance.now() - asked);
-      await wait(100);
-    }
-  });
-  await Promise.all(honest);
-  const pace = (ticks()[0]! - begun!) / ((performance.now() - at) / 1000);
+  const flooded = await measure(SECONDS);
   still = performance.now();
   await wait(STILL + 1000);
   const caughtUp = await expect.poll(() => ticks()[0]! - ticks()[1]!).toBeLessThan(60).then(() => true);
   flood.kill('SIGTERM');
   const [answers] = await once(flood.stdout!, 'data');
-
-  waited.sort((a, b) => a - b);
-  const quantile = (share: number): number => Math.round(waited[Math.floor(waited.length * share)]! * 10) / 10;
-  console.log(`${waited.length} answers: half in ${quantile(0.5)} ms, 95 % in ${quantile(0.95)} ms, 99 % in ${quantile(0.99)} ms, the last in ${quantile(1 - 1e-9)} ms; ${pace.toFixed(1)} ticks a second; the flood got ${answers}`);
-  expect(quantile(0.95)).toBeLessThan(50);
-  expect(pace).toBeGreaterThan(55);
+  console.log(`The flood got ${answers}`);
+  expect(flooded.most).toBeLessThan(50 + 3 * calm.most);
+  expect(flooded.pace).toBeGreaterThan(0.9 * calm.pace);
   expect([caughtUp, pages.map(({ errors }) => errors)]).toEqual([true, [[], []]]);
 });
