@@ -124,6 +124,8 @@ export async function tour(page: Page, site: string, look: Look, dice: (value: n
   await page.evaluate(() => ZNK_GAME.startRace());
   await page.waitForFunction(() => ZNK_GAME.state.ready);
   await look('intro');
+  // It gives way to no key before that.
+  await page.waitForTimeout(1300);
   await page.keyboard.press('Space');
   await page.waitForTimeout(500);
   await look('start');
