@@ -13,8 +13,11 @@ import { cam, paraCamera, prof, tela } from './camera.ts';
 import { emPerspectiva } from './warp.ts';
 import { mundo } from './world.ts';
 
+/** A post that reaches over the road, and has no shadow on the ground; the steps of all others' shadows, by the share of their size. */
+const LAMP = 'poste';
+const SHADE = [[0.92, 'rgba(0,0,0,0.16)'], [0.8, 'rgba(0,0,0,0.2)']] as const;
 /** What is no box stands there in one of its five views, or the mirror image of one. */
-const WHOLE = new Set(['satVan', 'guincho', 'carrinho', 'tenda', 'telao', 'grua', 'torreCam', 'torreLuz', 'poste', 'cones', 'pneus', 'extintor']);
+const WHOLE = new Set(['satVan', 'guincho', 'carrinho', 'tenda', 'telao', 'grua', 'torreCam', 'torreLuz', LAMP, 'cones', 'pneus', 'extintor']);
 /** The photos of a thing, its nose to the left: front, left side and back; between them two that a box doesn't need. */
 const FRONT = 0;
 const SIDE = 2;
@@ -39,7 +42,7 @@ function axisOf(thing: RoadsideThing): Axis {
   if (!axis) {
     const { u, tan } = mundo.track.project(thing.x, thing.z);
     const way = thing.flip === u < 0 ? 1 : -1;
-    axis = thing.t === 'poste' ? [-tan.z * Math.sign(u), tan.x * Math.sign(u)] : [tan.x * way, tan.z * way];
+    axis = thing.t === LAMP ? [-tan.z * Math.sign(u), tan.x * Math.sign(u)] : [tan.x * way, tan.z * way];
     axes.set(thing, axis);
   }
   return axis;
@@ -73,7 +76,7 @@ export function propVisao(g: Context, thing: RoadsideThing): boolean {
   const alpha = g.globalAlpha;
   g.globalAlpha = alpha * Math.min(1, Math.max(CLEAR.least, (away - CLEAR.from) / CLEAR.over));
 
-  for (const [share, color] of [[0.92, 'rgba(0,0,0,0.16)'], [0.8, 'rgba(0,0,0,0.2)']] as const) {
+  for (const [share, color] of t === LAMP ? [] : SHADE) {
     const [l, w] = [0.55 * long * share, 0.6 * wide * share];
     pinta(g, [at(l, w), at(l, -w), at(-l, -w), at(-l, w)].map(([px, pz]): Place => [px, 0, pz]), color);
   }
