@@ -85,7 +85,7 @@ test('where the chain has no runtime, the game opens without paid modes', async 
   vi.doMock('../server/chain/runtime.ts', () => Promise.reject(new Error('no build for this system')));
   const api = await openServer();
   vi.doUnmock('../server/chain/runtime.ts');
-  expect(api.game.settings).toEqual({ server: '/' });
+  expect(api.game.settings).toEqual({ server: '/', weather: '' });
   const reply = await api.fetch(new Request('http://game.test/api/mesa/modos'));
   expect(await reply.json()).toMatchObject({ apostaLigada: false });
   vi.restoreAllMocks();
