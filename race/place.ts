@@ -76,7 +76,7 @@ export async function getReady({ race, track, def }: BuiltRace, hero: BuiltRace[
     yield* renderer.firstViews(race, hero);
   }
   const place = goAhead({ road: nameOf(track.def), steps: steps(), race }, def);
-  await Promise.all([place, ...loadCars(race), loadInside(hero)]);
+  await Promise.all([place, ...loadCars(race), loadInside(hero, race)]);
 }
 
 async function goAhead(mine: Ahead, { cena }: TrackDef): Promise<void> {
@@ -96,7 +96,7 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   askAgain();
   // Without its scene a circuit is raced in the city that stands in for it.
   const scene = inTurn('race', () => fetchDrawn(def.cena)).catch((error: unknown) => console.warn('scene', error));
-  const parts = [scene, ...loadCars(race), inTurn('race', () => loadInside(hero))];
+  const parts = [scene, ...loadCars(race), inTurn('race', () => loadInside(hero, race))];
   share = 0;
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));

@@ -42,6 +42,18 @@ export function imageSettled(url: string): Promise<void> {
   return (entries.get(url) ?? request(url)).settled;
 }
 
+/** Has a picture in the browser's cache, and keeps nothing of it. */
+export async function fetchAhead(url: string): Promise<void> {
+  await imageSettled(url);
+  letGo(url);
+}
+
+/** Gives up the memory of those pictures that are there, and tells which they were. Whoever wants one asks for it again. */
+export function letGo(which: string | RegExp): string[] {
+  const urls = typeof which === 'string' ? [which] : [...entries.keys()].filter((url) => which.test(url));
+  return urls.filter((url) => entries.get(url)?.state === 'ready' && entries.delete(url));
+}
+
 function request(url: string): Entry {
   const entry: Entry = { image: null, state: 'loading', settled: Promise.resolve() };
   entries.set(url, entry);

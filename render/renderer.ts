@@ -43,7 +43,7 @@ import { loadProps } from './views/classic/city/props.ts';
 import { paintClassic } from './views/classic/classic.ts';
 import type { CityView } from './views/classic/frame-list.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
-import { assaFolga, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
+import { assaFolga, forgetPassed, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
 import { chosenView, looksAhead, viewFailed, visao } from './views/views.ts';
 
@@ -364,6 +364,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     this.advance(race, hero, dt);
     const view = chosenView(this);
     if (view) {
+      if (race.state === 'racing') forgetPassed(this);
       if (this.attempt('visao', () => view(race, hero, dt))) return;
       viewFailed();
     }

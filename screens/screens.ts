@@ -9,6 +9,7 @@ import { lookAt } from '../ui/load-order.ts';
 import { newView } from '../ui/new-view.ts';
 import { element } from '../ui/page.ts';
 import { renderer } from '../race/picture.ts';
+import { restPaintings } from './resting.ts';
 import { state, type ScreenId } from '../race/state.ts';
 
 /** Puts a screen on; the empty id puts the race on, which then shows its own instruments. */
@@ -16,6 +17,7 @@ export function show(id: ScreenId | ''): void {
   const before = state.screen;
   for (const screen of document.querySelectorAll('.screen')) screen.classList.toggle('on', screen.id === id);
   state.screen = id;
+  restPaintings(id === '');
   globalThis.ZNK_I18N?.aplicar();
   document.body.classList.toggle('racing', id === '');
   globalThis.ZNK_RESGATE_TELA?.(id);

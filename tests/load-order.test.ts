@@ -30,7 +30,7 @@ test.each([
   ['s-stage', 5000, 's-stage race races grid quiet s-title s-garage rest'],
   ['race', 5000, 'race grid'],
   ['road', 100, 'race grid road'],
-  ['road', 5000, 'race grid road flag s-title s-garage s-stage'],
+  ['road', 5000, 'race grid road flag'],
 ] as const)('at %s for %i ms', async (place, stay, expected) => {
   expect(await loaded(place, stay)).toBe(expected);
 });

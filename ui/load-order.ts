@@ -38,8 +38,8 @@ function urgency(turn: Turn): number {
   if (turn === 'grid') return atRace ? 1 : 50;
   const ahead = WAY.indexOf(turn) - (WAY as readonly Turn[]).indexOf(here);
   if (ahead >= 0 && !atRace) return ahead;
-  // What the player has left behind, or comes to after the race.
-  return here === 'race' || !rests ? Infinity : ahead + 20;
+  // What the player has left behind: after a race there is time for it, and during one a phone needs the memory.
+  return atRace || !rests ? Infinity : ahead + 20;
 }
 
 /** Loads something when the first of its turns has come. Answers what `start` does. */

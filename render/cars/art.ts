@@ -58,7 +58,7 @@ export const SPRITE_KEY: Readonly<Record<string, string | undefined>> = byCar((c
 export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 
 /** Ending of the keys of sets that are seen from eye level, by the driver of another car. */
-const EYE_LEVEL = '_b';
+export const EYE_LEVEL = '_b';
 /** A picture may be enlarged by this much before it looks soft. */
 const SOFTEST = 1.2;
 /** One file with all poses of a car: pictures in a row, and pixels between them. As art/sheets.py packs it. */
@@ -166,6 +166,16 @@ async function readWhole(key: string): Promise<void> {
       small.delete(key);
     });
   } else poses.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
+}
+
+/** Gives up the whole pictures of all sets but those. They come again when somebody asks for them. */
+export function keepWhole(wanted: (key: string) => boolean): void {
+  for (const [key, images] of Object.entries(SPRITES.img)) {
+    // Without small pictures the whole ones are all that a race from above has.
+    if (wanted(key) || !images!.every((image) => !image || image._race || key.endsWith(EYE_LEVEL))) continue;
+    whole.delete(key);
+    for (const image of images!) if (image?._whole) Object.assign(image, { _whole: undefined, _ok: image._race !== undefined });
+  }
 }
 
 /** A pose's whole picture, or null when it can't be had now. */

@@ -1,7 +1,7 @@
 // What is known of the wheels in the cars' pictures.
 
 import { lazyData } from '../data-file.ts';
-import { assetUrl, imageSettled, lazyImage } from '../images.ts';
+import { assetUrl, imageSettled, lazyImage, letGo } from '../images.ts';
 import type { Point } from '../view.ts';
 
 export type Pair = readonly [x: number, y: number];
@@ -71,13 +71,23 @@ export async function loadWheels(): Promise<void> {
   await Promise.all([contactTable.settled(), wheelTable.settled()]);
   const table = wheelTable();
   if (!table) return;
-  await Promise.all([table.texFile, table.furoFile].map((file) => imageSettled(assetUrl(`cars/${file}`))));
-  const tex = lazyImage(assetUrl(`cars/${table.texFile}`));
+  const [tex, furo] = [table.texFile, table.furoFile].map((file) => assetUrl(`cars/${file}`)) as [string, string];
+  await Promise.all([decoded ? null : imageSettled(tex), imageSettled(furo)]);
+  const image = !decoded && lazyImage(tex);
   // A bitmap stays decoded: no racing frame has to wait for it.
-  if (tex) decoded ??= await createImageBitmap(tex).catch(() => null);
+  if (image) decoded = await createImageBitmap(image).catch(() => null);
+  if (decoded) letGo(tex);
 }
 
 let decoded: ImageBitmap | null = null;
+
+/** Gives up their pictures, which only cars seen from above need; the first of those asks for them again. */
+export function forgetWheels(): void {
+  const table = wheelTable();
+  if (table) letGo(assetUrl(`cars/${table.furoFile}`));
+  decoded?.close();
+  decoded = null;
+}
 
 export interface WheelImages {
   table: Wheel2dTable;

@@ -46,7 +46,7 @@ export function r2dFolha(key: string): WheelSheet | false | null {
   return null;
 }
 
-async function makeSheet(key: string, { table, furo }: WheelImages): Promise<WheelSheet | false> {
+async function makeSheet(key: string, { table }: WheelImages): Promise<WheelSheet | false> {
   const measured = table.carros[key] ?? {};
   const images = SPRITES.img[key]!;
   const poses = Object.keys(measured).map(Number).filter((pose) => images[pose]?._ok);
@@ -65,6 +65,8 @@ async function makeSheet(key: string, { table, furo }: WheelImages): Promise<Whe
   const picture = (): Picture =>
     baked(`wheels ${key}`, Math.ceil(width * k), Math.ceil(height * k), (g) => {
       g.scale(k, k);
+      // Whoever draws a sheet has it; between races from above it may be let go.
+      const { furo } = wheelImages()!;
       for (const piece of pieces) cutPiece(g, piece, images[piece.pose]!, measured[piece.pose]!, furo);
     }, pieces);
   picture();

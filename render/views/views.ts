@@ -6,7 +6,6 @@ import { local } from '../../ui/store.ts';
 import type { Renderer } from '../renderer.ts';
 import { cam } from './eye/camera.ts';
 import type * as Eye from './eye/eye.ts';
-import type { InteriorArt } from './interior/art.ts';
 import { MIGRA, MODOS, type ViewMode } from './modes.ts';
 
 const STORED = 'znk2_visao';
@@ -86,8 +85,8 @@ function prepare(): void {
 }
 
 /** Gets all that the chosen view shows, a car from inside too: a race begins in it. Done when it has come or won't. */
-export async function loadInside(car: Vehicle): Promise<void> {
-  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car), () => {})]);
+export async function loadInside(car: Vehicle, race?: Race): Promise<void> {
+  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car, race), () => {})]);
 }
 
 /** What other screens borrow from the views. Asks for it, and answers null meanwhile. */
@@ -120,10 +119,10 @@ export const visao = {
   ligar: (): boolean => Boolean(globalThis.ZNK_RENDER),
   /** Gets ready before the start what the chosen view will show. */
   aquecer: (race: Race): void => {
-    if (atual().id !== CLASSIC) eye?.aquecer(race);
+    if (atual().id !== CLASSIC) eye?.aquecer(race, atual());
   },
   /** A picture of a car from inside: "capo", "cabine" or "volante". */
-  arteCarro: (kind: string, key: string): InteriorArt | null => lent()?.arte(kind, key) ?? null,
+  arteCarro: (kind: string, key: string): ReturnType<typeof Eye.arteCarro> => lent()?.arteCarro(kind, key) ?? null,
   /** A car's steering wheel with its display. False while it is on its way. */
   volante: (...given: Parameters<typeof Eye.wheelAlone>): boolean => lent()?.wheelAlone(...given) ?? false,
   /** The whole cockpit of a car that goes through its gears. */

@@ -1,6 +1,6 @@
 // The pictures of the live sprites: which files a race needs, and one sprite on the screen with its feet on a point.
 
-import { assetUrl, imageSettled, lazyImage } from '../../render/images.ts';
+import { assetUrl, imageSettled, lazyImage, letGo } from '../../render/images.ts';
 import type { Context } from '../../render/view.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import type { Reach } from './kept.ts';
@@ -55,7 +55,9 @@ export function carrega(half: boolean, cid: string, lines: number, arrived: () =
 async function load(atlas: Atlas): Promise<void> {
   await inTurn('grid', () => imageSettled(atlas.url));
   const image = lazyImage(atlas.url);
-  if (image) atlas.picture = typeof createImageBitmap === 'function' ? await createImageBitmap(image).catch(() => image) : image;
+  if (!image) return;
+  atlas.picture = typeof createImageBitmap === 'function' ? await createImageBitmap(image).catch(() => image) : image;
+  if (atlas.picture !== image) letGo(atlas.url);
 }
 
 export function pronto(name: string): boolean {

@@ -1,5 +1,5 @@
 // The show after the flag, over the plain results of a race against the computer.
-import { imageSettled } from '../../render/images.ts';
+import { fetchAhead, imageSettled } from '../../render/images.ts';
 import { state } from '../../race/state.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { h } from '../../ui/h.ts';
@@ -24,7 +24,8 @@ export { tablePodium } from './table-podium.ts';
 
 wear(styles, layouts, tableStyles);
 // Blocks that came later than their racers would spoil the show.
-for (const address of [...[1, 2, 3].map(blockPicture), ...Object.values(globalThis.ZNK_ICONES_ARTE ?? {})]) void imageSettled(address!);
+for (const place of [1, 2, 3]) void fetchAhead(blockPicture(place));
+for (const address of Object.values(globalThis.ZNK_ICONES_ARTE ?? {})) void imageSettled(address!);
 globalThis.ZNK_I18N?.aoTrocar(repaint);
 
 /** What was shown last, for the same in another language. */

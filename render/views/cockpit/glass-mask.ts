@@ -3,6 +3,7 @@
 import { surface, whenLost } from '../../baked.ts';
 import { pixelsOf } from '../../pixels.ts';
 import { arte, GRID } from '../interior/art.ts';
+import { lit, type InsidePicture } from '../interior/light.ts';
 import type { Box } from './cabins.ts';
 
 /** Opacity below which a pixel is glass, and pixels by which the glass reaches under its frame. */
@@ -20,12 +21,12 @@ export function mascaraVidro(key: string, box: Box, nome: string): HTMLCanvasEle
   return masks.get(id) ?? null;
 }
 
-function cut(im: HTMLImageElement, [x0, y0, x1, y1]: Box): HTMLCanvasElement | null {
+function cut(im: InsidePicture, [x0, y0, x1, y1]: Box): HTMLCanvasElement | null {
   const [w, h] = [x1 - x0, y1 - y0];
   const mask = surface(w, h);
   const g = mask.getContext('2d', { willReadFrequently: true })!;
   const wide = im.naturalWidth / GRID;
-  g.drawImage(im, x0 * wide, y0 * wide, w * wide, h * wide, 0, 0, w, h);
+  g.drawImage(im.file ?? lit(im), x0 * wide, y0 * wide, w * wide, h * wide, 0, 0, w, h);
   const pixels = pixelsOf(g, w, h);
   const glass = pixels && holeAt(pixels.data, w, h);
   if (!glass) return null;

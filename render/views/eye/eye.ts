@@ -2,18 +2,21 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import { artKey, loadEyeLevel, loadWhole } from '../../cars/art.ts';
+import type { Picture } from '../../baked.ts';
+import { artKey, loadWhole } from '../../cars/art.ts';
 import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
 import { insideOf, tablesSettled } from '../cockpit/pictures.ts';
 import { volante } from '../cockpit/wheel.ts';
 import { chaveCarro } from '../interior/car.ts';
-import { lightInside, lit } from '../interior/light.ts';
+import { arte } from '../interior/art.ts';
+import { insidePicture, lightInside, lit } from '../interior/light.ts';
+import type { ViewMode } from '../modes.ts';
+import { bringCars, carsAreThere } from './around.ts';
 import { ceuDe } from './sky.ts';
 import { skylineOf } from './skyline.ts';
 
 export { cabineGaragem } from '../cockpit/cockpit.ts';
-export { arte } from '../interior/art.ts';
 export { paintEye } from './frame.ts';
 
 /** Without these a view would change its looks while one drives. */
@@ -25,20 +28,20 @@ const PICTURES = [
 let here = false;
 
 /** True once every picture has arrived or failed. */
-export const arrived = (): boolean => here;
+export const arrived = (): boolean => here && carsAreThere();
 
 export async function load(): Promise<void> {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const sky = `visao/ceu_${ceuDe(renderer?.cena ?? null)}`;
   const around = renderer?.track ? [skylineOf(renderer.track.def.id)] : [];
   const pictures = [...PICTURES, sky, ...around].map((path) => imageSettled(assetUrl(`${path}.webp`)));
-  await Promise.all([loadEyeLevel(), state?.hero && loadInside(state.hero), ...pictures]);
+  await Promise.all([bringCars(state?.race ?? null), state?.hero && loadInside(state.hero), ...pictures]);
   here = true;
 }
 
-/** Asks for the player's car from inside; done when all of it has come or won't. */
-export async function loadInside(car: Vehicle): Promise<void> {
-  await Promise.all([tablesSettled(), ...insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path)))]);
+/** Asks for the player's car from inside, and for those around it; done when all of it has come or won't. */
+export async function loadInside(car: Vehicle, race?: Race): Promise<void> {
+  await Promise.all([race && bringCars(race), tablesSettled(), ...insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path)))]);
 }
 
 /** Milliseconds of a frame before the start that may go to pictures. */
@@ -47,21 +50,28 @@ const SHARE = 4;
 const STILL = /cabine|capo/;
 
 /** Asks for what the coming race will show first. */
-export function aquecer({ cars, track }: Race): void {
+export function aquecer({ cars, track }: Race, mode: ViewMode): void {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const cena = renderer?.cena ?? null;
   // Near the camera a car is larger than a race from above needs it.
-  for (const car of cars) void loadWhole(artKey(car));
+  if (mode.carro) for (const car of cars) void loadWhole(artKey(car));
   for (const path of [`visao/ceu_${ceuDe(cena)}`, skylineOf(track.def.id)]) lazyImage(assetUrl(`${path}.webp`));
   for (const kind of Object.keys(ITENS3D)) item3d(kind, 0);
   if (!state?.hero) return;
   lightInside(cena?.clima.tom ?? null);
   const end = performance.now() + SHARE;
   for (const path of insideOf(chaveCarro(state.hero))) {
-    const picture = STILL.test(path) ? null : lazyImage(assetUrl(path));
+    const picture = STILL.test(path) ? null : insidePicture(assetUrl(path));
     if (picture) lit(picture);
     if (performance.now() > end) break;
   }
+}
+
+/** A picture of a car from inside on a screen of its own, by day, and the share of its height at which it opens. */
+export function arteCarro(kind: string, key: string): { im: Picture; linha: number } | null {
+  lightInside(null);
+  const art = arte(kind, key);
+  return art && { im: lit(art.im), linha: art.linha };
 }
 
 /** The steering wheel on a screen of its own, by day. */

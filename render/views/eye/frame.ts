@@ -7,8 +7,9 @@ import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
 import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
 import { capo, hoodCovers } from '../hood/hood.ts';
-import { lightInside } from '../interior/light.ts';
+import { forgetFiles, lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
+import { leaveOthers } from './around.ts';
 import { cam, horizonte, posiciona } from './camera.ts';
 import { lampadas } from './car-lamps.ts';
 import { blastsOnRoad } from './explosion.ts';
@@ -47,6 +48,10 @@ const DIM = 9;
 export function paintEye(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const began = performance.now();
   freeSheets();
+  if (race.state === 'racing') {
+    leaveOthers(race, hero, m, R.cena);
+    forgetFiles();
+  }
   // The glow belongs to the view from above: painters that both use have none here.
   withView(R, { gg: NULO, ggG: NULO }, () => desenhar(R, race, hero, dt, m));
   const cost = performance.now() - began;

@@ -11,13 +11,13 @@ export type Channels = string;
 
 const CORNERS = 28;
 
-/** Pixels a side of the pictures of soft balls, and how much larger than that one is drawn. */
-const LARGEST = 512;
-const ENLARGED = 3;
+/** Pixels a side of the pictures of soft balls, and how much larger than that one is drawn: smoothed, a small one looks the same. */
+const BALL = { smooth: { largest: 256, enlarged: 6 }, plain: { largest: 512, enlarged: 3 } };
 
 /** A soft ball of a colour, laid into a box. */
 export function bolha(g: Context, cor: Channels, x: number, y: number, w: number, h: number, alpha: number, how?: GlobalCompositeOperation): void {
-  const side = Math.min(LARGEST, 2 ** Math.ceil(Math.log2(Math.max(16, Math.max(w, h) / ENLARGED))));
+  const { largest, enlarged } = drawsInSoftware() ? BALL.plain : BALL.smooth;
+  const side = Math.min(largest, 2 ** Math.ceil(Math.log2(Math.max(16, Math.max(w, h) / enlarged))));
   const ball = baked(`ball ${cor} ${side}`, side, side, (b) => {
     const r = side / 2;
     const soft = b.createRadialGradient(r, r, 0, r, r, r);

@@ -3,6 +3,7 @@
 import { surface } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
+import { cam } from './camera.ts';
 
 interface Bend {
   /** The column that stays as it is, the row of the ground, and how many pixels the thing is tall. */
@@ -17,13 +18,18 @@ interface Bend {
 /** Pixels by which an upright slice may stand off the next: more would be seen as steps, but fewer slices cost less without a graphics card. And what lies around the thing: its shadow, its flames. */
 const STEP = { fast: 0.8, slow: 3 };
 const AROUND = 0.35;
+/** Share of the frame's width beyond its edges that is bent, too: a car that touches the camera is several frames wide. */
+const BESIDE = 0.1;
 
 let scratch: Context | null = null;
 
 /** `left` and `wide` say where `paint` paints. */
 export function keystone(g: Context, left: number, wide: number, { x, ground, tall, low, high }: Bend, paint: (g: Context) => void): void {
-  const [x0, y0] = [Math.floor(left - AROUND * wide), Math.floor(ground - (1 + AROUND) * tall)];
-  const [w, h] = [Math.ceil((1 + 2 * AROUND) * wide), Math.ceil((1 + 2 * AROUND) * tall)];
+  const x0 = Math.floor(Math.max(left - AROUND * wide, -BESIDE * cam.W));
+  const y0 = Math.floor(ground - (1 + AROUND) * tall);
+  const w = Math.ceil(Math.min(left + (1 + AROUND) * wide, (1 + BESIDE) * cam.W)) - x0;
+  const h = Math.ceil((1 + 2 * AROUND) * tall);
+  if (w <= 0) return;
   scratch ??= surface(w, h).getContext('2d')!;
   const { canvas } = scratch;
   if (canvas.width < w || canvas.height < h) Object.assign(canvas, { width: Math.max(w, canvas.width), height: Math.max(h, canvas.height) });

@@ -6,7 +6,7 @@ import { lerpP, strokeLine, trace } from '../../shapes.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { arte } from '../interior/art.ts';
 import { launcher, launcherImage, paintArm, type Mapping } from '../interior/launcher.ts';
-import { lit } from '../interior/light.ts';
+import { lit, type InsidePicture } from '../interior/light.ts';
 import { missilTras, tiroPerto, type Bay } from '../interior/shot.ts';
 import type { HoodPlacement } from './hood.ts';
 
@@ -61,7 +61,7 @@ export function capoPintado(g: Context, T: HoodPlacement, bay: Bay, key: string)
   const opening = own.int.map(([u, v]) => to(u, v)) as [Point, Point, Point, Point];
   const [ib, ic] = [boundsOf(model.int), boundsOf(own.int)];
   const fit = key === MODEL ? { sx: 1, sy: 1, ox: 0, oy: 0 } : { sx: ic.w / ib.w, sy: ic.h / ib.h, ox: ic.x - (ib.x * ic.w) / ib.w, oy: ic.y - (ib.y * ic.h) / ib.h };
-  const lay = (im: HTMLImageElement, { x, y, w, h }: Bounds, { sx, sy, ox, oy } = fit): void => {
+  const lay = (im: InsidePicture, { x, y, w, h }: Bounds, { sx, sy, ox, oy } = fit): void => {
     const at = to(x * sx + ox, y * sy + oy);
     g.drawImage(lit(im, w * sx * T.esc, true), at.x, at.y, w * sx * T.esc, h * sy * T.esc * T.kv);
   };

@@ -1,25 +1,26 @@
 // The pictures of a car from inside: hood, cabin, steering wheel, missile bay.
 
 import { surface } from '../../baked.ts';
-import { assetUrl, lazyImage } from '../../images.ts';
+import { assetUrl } from '../../images.ts';
 import { pixelsOf } from '../../pixels.ts';
+import { insidePicture, lit, type InsidePicture } from './light.ts';
 
 /** Width of hoods and cabins. All tables of places on them count their pixels. */
 export const GRID = 1536;
 
 export interface InteriorArt {
-  im: HTMLImageElement;
+  im: InsidePicture;
   /** Share of its height at which a hood begins, or a cabin's windscreen ends. */
   linha: number;
   /** The share below which nothing of the world shows through it. */
   fim: number;
 }
 
-const measured = new WeakMap<HTMLImageElement, InteriorArt>();
+const measured = new WeakMap<InsidePicture, InteriorArt>();
 
 /** The picture of a kind ("capo", "cabine", "volante" …) for a car's art, or null until it is there. */
 export function arte(kind: string, name: string): InteriorArt | null {
-  const im = lazyImage(assetUrl(`cars/${kind}-${name}.webp`));
+  const im = insidePicture(assetUrl(`cars/${kind}-${name}.webp`));
   if (!im) return null;
   let art = measured.get(im);
   if (!art) measured.set(im, (art = { im, ...opening(im, kind) }));
@@ -34,9 +35,9 @@ const CLOSED = 100;
 /** About where it is in all cars, for browsers that let nobody look. */
 const UNREAD: Record<string, number | undefined> = { capo: 0.68, cabine: 0.37 };
 
-function opening(im: HTMLImageElement, kind: string): Pick<InteriorArt, 'linha' | 'fim'> {
+function opening(im: InsidePicture, kind: string): Pick<InteriorArt, 'linha' | 'fim'> {
   const g = surface(WIDE, ROWS).getContext('2d', { willReadFrequently: true })!;
-  g.drawImage(im, 0, 0, WIDE, ROWS);
+  g.drawImage(im.file ?? lit(im), 0, 0, WIDE, ROWS);
   const pixels = pixelsOf(g, WIDE, ROWS);
   if (!pixels) return { linha: UNREAD[kind] ?? 0.5, fim: 1 };
   const opacity = (x: number, y: number): number => pixels.data[4 * (y * WIDE + x) + 3]!;

@@ -3,7 +3,7 @@
 import { lazyData } from '../../data-file.ts';
 import type { Context } from '../../view.ts';
 import { arte } from './art.ts';
-import { lit } from './light.ts';
+import { lit, type InsidePicture } from './light.ts';
 import { missilTras, type Bay } from './shot.ts';
 
 interface Part {
@@ -28,7 +28,7 @@ export const LANC = lazyData<Record<string, LauncherArt | undefined>>('cars/lanc
 export const launcher = (): LauncherArt | undefined => LANC()?.['muzzo'];
 
 /** The arm or the well in a car's own colours; the plain one serves until they have come. */
-export function launcherImage(key: string, part: 'vazio' | 'poco'): HTMLImageElement | null {
+export function launcherImage(key: string, part: 'vazio' | 'poco'): InsidePicture | null {
   const own = key === 'muzzo' ? null : arte('lancador', `muzzo-${key}-${part}`);
   return (own ?? arte('lancador', `muzzo-${part}`))?.im ?? null;
 }
@@ -42,7 +42,7 @@ export interface Mapping {
 }
 
 /** The arm, the missile on it, and the claws over that. `foot` stretches the arm down to a row. */
-export function paintArm(g: Context, art: LauncherArt, image: HTMLImageElement, to: Mapping, bay: Bay, foot = -Infinity): void {
+export function paintArm(g: Context, art: LauncherArt, image: InsidePicture, to: Mapping, bay: Bay, foot = -Infinity): void {
   const { x, y, w, h } = art['cima-vazio'];
   const arm = lit(image, w * to.sx, true);
   const top = to.y(y);

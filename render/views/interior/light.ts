@@ -1,6 +1,7 @@
 // The light inside a car. Its pictures were painted by day: they darken as the weather does. Lamps go on shining.
 
 import { discard, imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
+import { lazyImage, letGo } from '../../images.ts';
 import { pixelsOf } from '../../pixels.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { densityOf, type Context } from '../../view.ts';
@@ -14,9 +15,53 @@ interface Toned {
   picture: Picture;
 }
 
+/** A picture of the car from inside: draw `lit` or `still` of it. */
+export interface InsidePicture {
+  readonly naturalWidth: number;
+  readonly naturalHeight: number;
+  readonly url: string;
+  /** Null once it lies in the light of now, which is all that a race needs. */
+  file: HTMLImageElement | null;
+  /** Others show the file, too. */
+  readonly shared: boolean;
+  toned?: Toned;
+}
+
 let tint: Tint = null;
-let toned = new WeakMap<HTMLImageElement, Toned>();
-whenLost(() => (toned = new WeakMap()));
+const known = new Map<string, InsidePicture>();
+whenLost(() => known.clear());
+
+/** Such a picture by its address, null until it has come. */
+export function insidePicture(url: string, shared = false): InsidePicture | null {
+  const before = known.get(url);
+  if (before) return before;
+  const file = lazyImage(url);
+  if (!file) return null;
+  const { naturalWidth, naturalHeight } = file;
+  const picture: InsidePicture = { naturalWidth, naturalHeight, url, file, shared };
+  known.set(url, picture);
+  return picture;
+}
+
+/** Gives up what is known of other cars. */
+export function keepInside(urls: readonly string[]): void {
+  for (const [url, { shared, toned }] of known) {
+    if (shared || urls.includes(url)) continue;
+    discard(toned?.picture);
+    known.delete(url);
+    letGo(url);
+  }
+}
+
+/** Gives up the files from which nothing more is painted in this race. Without a graphics card each size of the frame takes a new copy. */
+export function forgetFiles(): void {
+  if (drawsInSoftware()) return;
+  for (const one of known.values()) {
+    if (one.shared || one.toned?.tint !== tint) continue;
+    one.file = null;
+    letGo(one.url);
+  }
+}
 
 /** From here on pictures lie in this light; null is daylight. */
 export function lightInside(now: Tint): void {
@@ -24,12 +69,12 @@ export function lightInside(now: Tint): void {
 }
 
 /** A picture in the light of now, as fine as it takes to draw it `wide` pixels wide. Bitmaps, unlike elements, are fast at every size. */
-export function lit(im: HTMLImageElement, wide = im.naturalWidth, lamps = false): Picture {
+export function lit(im: InsidePicture, wide = im.naturalWidth, lamps = false): Picture {
   return shrunk(tonedCopy(im, im.naturalWidth, im.naturalHeight, lamps), wide / im.naturalWidth).picture as Picture;
 }
 
 /** A picture that lies still before the driver and fills the frame. Without a graphics card only whole pixels of a copy in that size are fast. */
-export function still(im: HTMLImageElement, w: number, h: number, lamps = false): Picture {
+export function still(im: InsidePicture, w: number, h: number, lamps = false): Picture {
   return drawsInSoftware() ? tonedCopy(im, Math.round(w), Math.round(h), lamps) : tonedCopy(im, im.naturalWidth, im.naturalHeight, lamps);
 }
 
@@ -39,16 +84,19 @@ export function drawStill(g: Context, picture: Picture, x: number, y: number, w:
   else g.drawImage(picture, x, y, w, h);
 }
 
-function tonedCopy(im: HTMLImageElement, w: number, h: number, lamps: boolean): Picture {
-  const known = toned.get(im);
-  if (known && known.tint === tint && known.w === w && known.h === h) return known.picture;
-  discard(known?.picture);
+function tonedCopy(im: InsidePicture, w: number, h: number, lamps: boolean): Picture {
+  const { toned } = im;
+  if (toned && toned.tint === tint && toned.w === w && toned.h === h) return toned.picture;
+  const file = (im.file ??= lazyImage(im.url));
+  // The light before serves until the file is back.
+  if (toned && !file) return toned.picture;
+  discard(toned?.picture);
   const picture = imutavel(w, h, (g) => {
     g.imageSmoothingQuality = 'high';
-    g.drawImage(im, 0, 0, w, h);
+    g.drawImage(file!, 0, 0, w, h);
     if (tint) darken(g, w, h, tint, lamps);
   });
-  toned.set(im, { w, h, tint, picture });
+  im.toned = { w, h, tint, picture };
   return picture;
 }
 

@@ -2,12 +2,12 @@
 
 import { baiaEstado, SMOKE_LIFE, type HoodBayState } from '../../cars/bay.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
+import { assetUrl } from '../../images.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { bolha, clarao } from '../eye/ground-light.ts';
-import { vistasMissil } from '../eye/missile.ts';
 import type { InteriorCar } from './car.ts';
-import { lit } from './light.ts';
+import { insidePicture, lit } from './light.ts';
 
 export type Bay = HoodBayState['l'][0];
 
@@ -67,7 +67,7 @@ export function tiroPerto(g: Context, { x, y }: Point, r: number, { flash, fumo 
 
 /** The missile from behind, `w` pixels wide; its nozzle pulses when it is ready. */
 export function missilTras(g: Context, x: number, y: number, w: number, pronto: boolean): void {
-  const rear = vistasMissil()?.[4];
+  const rear = insidePicture(assetUrl('fx/missil_v4.webp'), true);
   if (!rear) return;
   const h = (w * rear.naturalHeight) / rear.naturalWidth;
   g.drawImage(lit(rear, w), x - w / 2, y - h / 2, w, h);

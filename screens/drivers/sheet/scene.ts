@@ -1,6 +1,6 @@
 // The picture behind the sheet: the driver and the car in their garage, with what drifts through it.
 import type { DriverIdentity } from '../../../content/drivers.ts';
-import { assetUrl, imageSettled } from '../../../render/images.ts';
+import { assetUrl, fetchAhead } from '../../../render/images.ts';
 import { h } from '../../../ui/h.ts';
 import { inTurn } from '../../../ui/load-order.ts';
 import { parkMiller } from '../../motes.ts';
@@ -16,7 +16,7 @@ export function preloadScenes(drivers: readonly string[]): void {
   for (const [i, driver] of drivers.entries()) {
     if (asked.has(driver)) continue;
     asked.add(driver);
-    void inTurn(i === 0 ? 's-garage' : 'rest', () => imageSettled(sceneUrl(driver)));
+    void inTurn(i === 0 ? 's-garage' : 'rest', () => fetchAhead(sceneUrl(driver)));
   }
 }
 

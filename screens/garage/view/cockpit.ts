@@ -73,8 +73,8 @@ function paint(canvas: HTMLCanvasElement, w: number, high: number, key: string, 
     const cabin = views.arteCarro('cabine', key);
     if (cabin) {
       const { im, linha = SILL } = cabin;
-      const scale = Math.max(w / im.naturalWidth, high / im.naturalHeight) * OVER;
-      const [wide, tall] = [im.naturalWidth * scale, im.naturalHeight * scale];
+      const scale = Math.max(w / im.width, high / im.height) * OVER;
+      const [wide, tall] = [im.width * scale, im.height * scale];
       g.drawImage(im, (w - wide) / 2, Math.min(0, Math.max(high - tall, SILL * high - linha * tall)), wide, tall);
     }
     const wheel = Math.min(0.34 * w, 0.6 * high);

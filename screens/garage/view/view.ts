@@ -304,6 +304,8 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
       clearTimeout(timer);
       cancelAnimationFrame(raf);
       element.remove();
+      // Photos that wait for their turn still hold on to all of this.
+      background.removeAttribute('src');
       secao.classList.remove('gxon');
     },
   };

@@ -277,6 +277,19 @@ export function renovaChao({ _chao }: TileView): void {
   for (const tile of _chao?.t.values() ?? []) tile.old = true;
 }
 
+/** Gives up the tiles that the camera has left behind, while another view is on and no frame needs them. */
+export function forgetPassed(view: TileView): void {
+  const cache = view._chao;
+  if (!cache) return;
+  const { i0, i1, j0, j1 } = rangeAt(cache, originOf(view), 0, 0, view.W, view.H);
+  for (const [place, { picture }] of cache.t) {
+    const [i, j] = place.split(',').map(Number) as [number, number];
+    if (i >= i0 - 1 && i <= i1 + 1 && j >= j0 - 1 && j <= j1 + 1) continue;
+    giveUp(picture);
+    cache.t.delete(place);
+  }
+}
+
 /** Forgets every tile, so that each is painted again when it is next needed. */
 export function invalidaChao(view: TileView): void {
   if (view._chao) dropTiles(view._chao);

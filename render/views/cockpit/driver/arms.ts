@@ -4,7 +4,7 @@ import { lerp, smoothstep } from '../../../../maths/numbers.ts';
 import { baked } from '../../../baked.ts';
 import { withState, type Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
-import { lit } from '../../interior/light.ts';
+import { lit, type InsidePicture } from '../../interior/light.ts';
 import { passoMao, suave, type HandsFrame } from './hands.ts';
 import { imMao, imPil, PIL, type Piece } from './sprites.ts';
 
@@ -82,7 +82,7 @@ function anteFundido(key: string, side: string, picture: CanvasImageSource, w: n
 }
 
 /** One arm: the hand `fw` pixels wide with its grip on G, turned by `rotMao`, the forearm from the wrist towards E. */
-export function braco(g: Context, im: HTMLImageElement, J: Piece, G: Pair, rotMao: number, E: Pair, fw: number, sx: 1 | -1, alfa: number): void {
+export function braco(g: Context, im: InsidePicture, J: Piece, G: Pair, rotMao: number, E: Pair, fw: number, sx: 1 | -1, alfa: number): void {
   if (alfa <= 0.01) return;
   const sw = fw / J.lp;
   const picture = lit(im, sw);

@@ -4,7 +4,7 @@ import { clamp, smoothstep } from '../../../../maths/numbers.ts';
 import type { Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
 import type { InteriorCar } from '../../interior/car.ts';
-import { lit } from '../../interior/light.ts';
+import { lit, type InsidePicture } from '../../interior/light.ts';
 import { CABINS, type Placing } from '../cabins.ts';
 import { stepOf } from '../state.ts';
 import { imPil, PIL, type Piece } from './sprites.ts';
@@ -35,7 +35,7 @@ export function pes(g: Context, key: string, at: Placing, hero: InteriorCar): vo
   feet.e = towards(feet.e, clutch ? 1 : 0, (!clutch && feet.solta ? PACE.release : PACE.left) * dt);
   feet.solta = starting || (feet.solta && feet.e > 0.02);
 
-  const boot = (im: HTMLImageElement, { lp, t }: Piece, x: number, y: number, press: number, lift: number): void => {
+  const boot = (im: InsidePicture, { lp, t }: Piece, x: number, y: number, press: number, lift: number): void => {
     const w = ((bota * at.k) / lp) * (1 - 0.05 * press + 0.07 * lift);
     const h = (w * im.naturalHeight) / im.naturalWidth;
     g.drawImage(lit(im, w), at.x + x * at.k - t![0] * w, at.y + (y - 9 * press + 10 * lift) * at.k - t![1] * h, w, h);

@@ -1,10 +1,10 @@
 // The gear lever, cut out of the cockpit's picture so that it can move.
 
 import { clamp } from '../../../../maths/numbers.ts';
-import { assetUrl, lazyImage } from '../../../images.ts';
+import { assetUrl } from '../../../images.ts';
 import { withState, type Context } from '../../../view.ts';
 import { cam } from '../../eye/camera.ts';
-import { lit } from '../../interior/light.ts';
+import { insidePicture, lit } from '../../interior/light.ts';
 import { CABINS, type Placing } from '../cabins.ts';
 import { stepOf, type LeverPlace } from '../state.ts';
 import { alvoAlav } from './lever-place.ts';
@@ -31,7 +31,7 @@ export function passoCambio(to: LeverPlace): void {
 
 export function cambio(g: Context, key: string, at: Placing): void {
   const row = CABINS[key]?.manopla;
-  const im = row && cam.painel && lazyImage(assetUrl(`cars/manopla-${key}.webp`));
+  const im = row && cam.painel && insidePicture(assetUrl(`cars/manopla-${key}.webp`));
   if (!row || !im) return;
   // It waits for the hand.
   if (cam.mao && cam.mao.f < HELD && cam.alavanca) cam.alavanca.t = cam.tempo;

@@ -1,7 +1,8 @@
 // Pictures of the driver's limbs, and where they join.
 
 import { lazyData } from '../../../data-file.ts';
-import { assetUrl, lazyImage } from '../../../images.ts';
+import { assetUrl } from '../../../images.ts';
+import { insidePicture, type InsidePicture } from '../../interior/light.ts';
 import type { HandState } from '../state.ts';
 
 type Pair = readonly [x: number, y: number];
@@ -45,5 +46,5 @@ export interface HandsArt {
 export const PIL = lazyData<Record<string, DriverSpriteSet | undefined>>('cars/piloto.json');
 export const MAOS = lazyData<Record<string, HandsArt | undefined>>('cars/maos.json');
 
-export const imPil = (key: string, name: string, prefix = 'piloto'): HTMLImageElement | null => lazyImage(assetUrl(`cars/${prefix}-${key}-${name}.webp`));
-export const imMao = (key: string, name: string): HTMLImageElement | null => imPil(key, name, 'maos');
+export const imPil = (key: string, name: string, prefix = 'piloto'): InsidePicture | null => insidePicture(assetUrl(`cars/${prefix}-${key}-${name}.webp`));
+export const imMao = (key: string, name: string): InsidePicture | null => imPil(key, name, 'maos');

@@ -1,0 +1,31 @@
+// A phone with little memory closes the page, and nothing says why.
+import { expect, test } from 'vitest';
+import { openGame, raceIsOver, takeTheWheel, until } from './drive.ts';
+import { megabytes, picturesHeld } from './pictures-held.ts';
+
+const MOST = 350;
+
+const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
+
+test('in the cockpit a phone holds only what the race shows, race after race', { timeout: 400_000 }, async () => {
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 }, deviceScaleFactor: 2 };
+  const page = await openGame('/?unlockall=1&seed=7&clima=chuva&noite=1', { art: true, card: true, ...phone });
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(String(error)));
+  await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
+  for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
+    await page.locator(button).and(page.locator(':visible')).first().tap();
+    await page.clock.runFor(3000);
+  }
+  await takeTheWheel(page, 'thumbs', 60);
+  await page.touchscreen.tap(400, 200);
+  for (let race = 1; race <= 2; race++) {
+    await until(page, halfAMinuteDriven);
+    const held = await picturesHeld(page);
+    const largest = held.toSorted((a, b) => b.w * b.h - a.w * a.h).slice(0, 40);
+    expect(megabytes(held), `race ${race}: ${largest.map(({ w, h, of }) => `${of} ${w} × ${h}`).join(', ')}`).toBeLessThan(MOST);
+    await until(page, raceIsOver);
+    await page.locator('#b-again').tap();
+  }
+  expect(faults).toEqual([]);
+});
