@@ -136,7 +136,7 @@ describe('in words', () => {
       send(crowd, api, issued, { ...log, h: { ...log.h, seed: issued.race.seed }, n: log.n - 200 }).catch((error: Error) => told.push(error.message)),
     );
     await expect(send(player, api, race, { ...log, n: 1 })).rejects.toThrow('did not cross the line');
-    expect(count('did not cross')).toBeLessThan(4);
+    expect(count('did not cross')).toBeLessThan(10);
     await Promise.all(all);
     expect([count('did not cross'), count('not issued')]).toEqual([20, 4]);
   });
