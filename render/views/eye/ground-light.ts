@@ -1,6 +1,6 @@
 // Lights and rings that lie on the road.
 
-import { baked } from '../../baked.ts';
+import { imutavel, whenLost, type Picture } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { projeta, type Place } from './batch.ts';
@@ -11,14 +11,14 @@ export type Channels = string;
 
 const CORNERS = 28;
 
-/** Pixels a side of the pictures of soft balls, and how much larger than that one is drawn: smoothed, a small one looks the same. */
-const BALL = { smooth: { largest: 256, enlarged: 6 }, plain: { largest: 512, enlarged: 3 } };
+/** The largest pictures of soft balls, as powers of two in pixels a side, and how much larger than that one is drawn: smoothed, a small one looks the same. */
+const BALL = { smooth: { largest: 8, enlarged: 6 }, plain: { largest: 9, enlarged: 3 } };
+/** By colour and size: a frame draws hundreds of them. */
+const balls = new Map<Channels, Picture[]>();
+whenLost(() => balls.clear());
 
-/** A soft ball of a colour, laid into a box. */
-export function bolha(g: Context, cor: Channels, x: number, y: number, w: number, h: number, alpha: number, how?: GlobalCompositeOperation): void {
-  const { largest, enlarged } = drawsInSoftware() ? BALL.plain : BALL.smooth;
-  const side = Math.min(largest, 2 ** Math.ceil(Math.log2(Math.max(16, Math.max(w, h) / enlarged))));
-  const ball = baked(`ball ${cor} ${side}`, side, side, (b) => {
+function paintBall(cor: Channels, side: number): Picture {
+  return imutavel(side, side, (b) => {
     const r = side / 2;
     const soft = b.createRadialGradient(r, r, 0, r, r, r);
     soft.addColorStop(0, `rgb(${cor})`);
@@ -27,6 +27,15 @@ export function bolha(g: Context, cor: Channels, x: number, y: number, w: number
     b.fillStyle = soft;
     b.fillRect(0, 0, side, side);
   });
+}
+
+/** A soft ball of a colour, laid into a box. */
+export function bolha(g: Context, cor: Channels, x: number, y: number, w: number, h: number, alpha: number, how?: GlobalCompositeOperation): void {
+  const { largest, enlarged } = drawsInSoftware() ? BALL.plain : BALL.smooth;
+  const size = Math.min(largest, Math.max(4, Math.ceil(Math.log2(Math.max(w, h) / enlarged))));
+  let sizes = balls.get(cor);
+  if (!sizes) balls.set(cor, (sizes = []));
+  const ball = (sizes[size] ??= paintBall(cor, 2 ** size));
   // In so soft a picture nobody sees pixels, and without a graphics card they are much faster.
   g.imageSmoothingEnabled = !drawsInSoftware();
   blend(g, ball, x, y, w, h, alpha, how);

@@ -1,11 +1,13 @@
 // Smoke, sparks and dust as they pass the camera.
 
+import { baked } from '../../baked.ts';
 import { hex } from '../../colors.ts';
 import type { Particle } from '../../effects/particles.ts';
+import { drawsInSoftware } from '../../software.ts';
 import { disc } from '../../shapes.ts';
 import type { Context } from '../../view.ts';
 import { cam, paraCamera, tela } from './camera.ts';
-import { bolha, clarao, type Channels } from './ground-light.ts';
+import { blend, bolha, type Channels } from './ground-light.ts';
 
 /** Metres over which all of it clears before the camera. */
 const CLEAR = 9;
@@ -43,6 +45,24 @@ export function particula(g: Context, { x, y, z, life, max, size, color, smoke, 
     return;
   }
   const r = Math.max(0.9, size * s * 0.17 * (0.35 + 0.65 * a));
-  if (glow) clarao(g, cor, px, py, 3.2 * r, a * near);
-  disc(g, px, py, 0.75 * r, glow ? `rgba(255,248,225,${0.95 * a * near})` : `rgba(${cor},${0.9 * a * near})`);
+  if (glow) ember(g, cor, px, py, r, a * near);
+  else disc(g, px, py, 0.75 * r, `rgba(${cor},${0.9 * a * near})`);
+}
+
+/** Pixels a side of an ember's picture, and how far it shines and how large it is itself, against its radius. */
+const EMBER = { side: 64, glow: 3.2, core: 0.75 };
+
+/** A white-hot grain in its own light, as one picture: an explosion has sixty of them. */
+function ember(g: Context, cor: Channels, x: number, y: number, r: number, alpha: number): void {
+  const { side, glow, core } = EMBER;
+  const picture = baked(`ember ${cor}`, side, side, (b) => {
+    const middle = side / 2;
+    bolha(b, cor, 0, 0, side, side, 1);
+    disc(b, middle, middle, (core / glow) * middle, 'rgba(255,248,225,0.95)');
+  });
+  const far = glow * r;
+  // So small a thing has no pixels to be seen.
+  g.imageSmoothingEnabled = !drawsInSoftware();
+  blend(g, picture, x - far, y - far, 2 * far, 2 * far, alpha, 'lighter');
+  g.imageSmoothingEnabled = true;
 }

@@ -106,7 +106,8 @@ function muro(g: Context, w: Wall): void {
     quad(g, [b[0] - dx, b[1] - dz], [b[0] + dx, b[1] + dz], 1, 3.75, '#3d4148');
   }
   quad(g, a, b, 0, 0.86, '#c6c8cc');
-  if (w.depth < FINE.foot) quad(g, a, b, 0, 0.12, '#6f7278');
+  // Tyres hide it.
+  if (!pn && w.depth < FINE.foot) quad(g, a, b, 0, 0.12, '#6f7278');
   faixaMuro(g, w, a, b);
   if (!pn) return;
   quad(g, pn.a, pn.b, 0, 0.92, '#17171a');
