@@ -94,7 +94,9 @@ async function sendAll(): Promise<void> {
   sending = true;
   // Tabs see each other's store a moment late: of several that open at once one sends what is left, or all would tell of it.
   const { locks } = globalThis.navigator ?? {};
-  await (locks ? locks.request(KEY, { ifAvailable: true }, (free) => sendRound(free !== null)) : sendRound(true));
+  const alone = (free: Lock | null): Promise<void> => sendRound(free !== null);
+  // Browsers that keep no store for the page refuse the lock too.
+  await (locks ? locks.request(KEY, { ifAvailable: true }, alone).catch(() => sendRound(true)) : sendRound(true));
   sending = false;
   if (waiting().length === 0) return;
   sendLater(Math.min(PAUSE * 2 ** rounds, LONGEST));
