@@ -4,10 +4,10 @@
 const dialogOnTop = (): HTMLElement | undefined =>
   [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')].findLast((dialog) => dialog.getClientRects().length > 0);
 
-/** What had it is gone, hidden or switched off. */
+/** What had it is gone, hidden or switched off. A dialog's frame leads nowhere: a screen that changes behind it puts it there. */
 export function isFocusLost(): boolean {
   const held = document.activeElement;
-  return !held || held === document.body || held.matches(':disabled') || held.getClientRects().length === 0;
+  return !held || held === document.body || held.matches(':disabled, [aria-modal="true"]') || held.getClientRects().length === 0;
 }
 
 /** Puts the keyboard on the screen's way on, or on the results themselves, where a key still held must not start a race. */

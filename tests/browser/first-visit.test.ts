@@ -19,6 +19,14 @@ async function site(): Promise<string> {
 const answer = (page: Page, word: 'approve' | 'refuse'): Promise<void> =>
   page.evaluate((given) => sessionStorage.setItem('test-wallet.answer', given), word);
 
+/** The screen behind the dialog changes while the wallet is asked, and leaves the keyboard on the dialog's frame. */
+const changeBehind = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const create = document.querySelector<HTMLButtonElement>('#pf .nova .main')!;
+    const change = (): void => void (create.disabled && create.closest<HTMLElement>('[role="dialog"]')!.focus());
+    new MutationObserver(change).observe(create, { attributeFilter: ['disabled'] });
+  });
+
 /** Presses a button, or writes into a field. */
 type Hands = Record<'press' | 'write', (page: Page, at: string, text?: string) => Promise<void>>;
 
@@ -67,6 +75,7 @@ test.each([
   if (means === 'keys') await page.keyboard.press('Tab');
   await answer(page, 'refuse');
   const create = '#pf button:has-text("CREATE PROFILE")';
+  await changeBehind(page);
   await press(page, create);
   await page.locator('#pf .aviso', { hasText: 'rejected' }).waitFor();
   await answer(page, 'approve');

@@ -119,7 +119,7 @@ export function buildCard(ask: (action: DesktopAction) => void, onClose: () => v
     }
     // The button that was pressed may be gone, and the keyboard with it. It goes on to one that connects, never to one that lets go.
     const [connect] = buttons;
-    if (frame.isOpen && (isFocusLost() || document.activeElement === frame.box)) (connect!.hidden ? frame.box : connect!).focus();
+    if (frame.isOpen && isFocusLost()) (connect!.hidden ? frame.box : connect!).focus();
   };
   return { frame, paint };
 }
