@@ -73,6 +73,8 @@ describe.each([
     expect(track).toMatchObject({ pista: 'seoul', livres: 3, total: 3, categorias: { premium: { total: 1, livres: 1 } } });
     const paid = await rent(api, player, ['seoul-07', 'seoul-00'], 1);
     expect(paid).toMatchObject({ status: 'pago', pagamento: { valorUsdt: 36, valorRaw: 36_000_000n }, aviso: false });
+    // Another tab still takes the boards for held, and lets go of them.
+    await player.ask(api, releaseBoards, { grupoId: paid.grupoId });
     const states = (await player.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ id, estado }) => [id, estado]);
     expect(states).toEqual([['seoul-00', 'ocupado'], ['seoul-01', 'livre'], ['seoul-07', 'ocupado']]);
     const { seoul } = (await player.ask(api, readManifest, {})).pistas;

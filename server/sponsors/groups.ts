@@ -76,7 +76,7 @@ export interface Order {
 }
 
 /** Base units of a whole token, and of a whole USDT. */
-export const UNIT = 10n ** BigInt(CHAIN.DECIMALS);
+const UNIT = 10n ** BigInt(CHAIN.DECIMALS);
 
 export function boardOf({ setup }: Game, id: string): Board {
   const board = setup.boards?.find((one) => boardId(one) === id);
@@ -99,7 +99,7 @@ export const ordersOf = (query: Query, { id }: Pick<Group, 'id'>): Promise<Order
   query<Order>('select * from sponsor_orders where group_id = $1 order by board', id);
 
 /** What an order costs in base units. */
-export const rawOf = ({ currency }: Group, { usdt, tokens }: Pick<Order, 'usdt' | 'tokens'>): bigint =>
+export const rawOf = ({ currency }: Pick<Group, 'currency'>, { usdt, tokens }: Pick<Order, 'usdt' | 'tokens'>): bigint =>
   BigInt(currency === 'USDT' ? usdt : tokens) * UNIT;
 
 export async function tellGroup(game: Game, wallet: string, id: string): Promise<InferInput<typeof SponsorHold>> {

@@ -11,7 +11,7 @@ import { chainOf, type Game } from '../game.ts';
 import { priceNow } from '../price.ts';
 import { Refusal } from '../refusal.ts';
 import { forgetArt, lastArt } from './art.ts';
-import { boardOf, rentedByOthers, UNIT, type Group } from './groups.ts';
+import { boardOf, rawOf, rentedByOthers, type Group } from './groups.ts';
 import { PRICES } from './offer.ts';
 
 const MINUTE = 60_000;
@@ -35,7 +35,7 @@ export async function hold(game: Game, wallet: string, wanted: InferOutput<typeo
     const usdt = PRICES[days][boardOf(game, id).categoria];
     return { id, usdt, tokens: rate ? tokensFor(usdt, rate) : 0 };
   });
-  const total = BigInt(boards.reduce((sum, { usdt, tokens }) => sum + (currency === 'USDT' ? usdt : tokens), 0)) * UNIT;
+  const total = boards.reduce((sum, board) => sum + rawOf({ currency }, board), 0n);
   if (currency === 'MUZZO' && hasMoved(total, expected ?? total)) throw new Refusal('COTACAO_MUDOU', 'The price of the token moved.');
   const [height, purse] = await Promise.all([heightOf(chain), purseOf(chain, wallet, currency)]);
   needPrice(purse, total, currency);
@@ -75,10 +75,11 @@ async function needTurn(query: Query, board: string, wallet: string): Promise<vo
   if (held > 2 * HOLD) throw new Refusal('BAD_REQUEST', 'You have held these boards three times in a row. Now others have ten minutes to take them.');
 }
 
-/** The boards are free at once; a transfer that comes after all still counts. */
-export async function release(query: Query, group: Pick<Group, 'id'>): Promise<void> {
-  await query('delete from sponsor_holds where group_id = $1', group.id);
-  await query(`update sponsor_groups set ends_at = $1 where id = $2 and ends_at > $1`, Date.now(), group.id);
-  await query(`update sponsor_groups set state = 'over' where id = $1 and state = 'open'`, group.id);
-  await forgetArt(query, group);
+/** The boards are free at once; a transfer that comes after all still counts. What is paid stays: another tab may not know it yet. */
+export async function release(query: Query, { id }: Pick<Group, 'id'>): Promise<void> {
+  const end = `update sponsor_groups set state = 'over', ends_at = case when ends_at > $1 then $1 else ends_at end
+    where id = $2 and signature is null returning id`;
+  if (!(await query(end, Date.now(), id)).length) return;
+  await query('delete from sponsor_holds where group_id = $1', id);
+  await forgetArt(query, { id });
 }
