@@ -50,11 +50,8 @@ export async function openChain(setup: Setup): Promise<Chain | null> {
   return setup.node ? openCluster(setup, setup.node) : openTestChain(setup);
 }
 
-async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain | null> {
-  if (!mint) return null;
-  // Later errors would name the address, with its access key, in the log.
-  if (!URL.canParse(node)) throw new Error('SOLANA_RPC is not an address.');
-  const token = gameToken(mint);
+async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain> {
+  const token = gameToken(mint!);
   const transport = createDefaultRpcTransport({ url: node });
   const patient = ((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) })) as RpcTransport;
   const unproven = createSolanaRpcFromTransport(patient);
