@@ -1,7 +1,6 @@
 // Turns calls into routes: reads and checks what is sent, knows who asks, puts refusals into the call's envelope.
 import type { Context } from 'hono';
 import * as v from 'valibot';
-import type { WebSocket } from 'ws';
 import type { Call, Session } from '../protocol/call.ts';
 import { refusal, type Code } from '../protocol/errors.ts';
 import type { Game } from './game.ts';
@@ -49,20 +48,6 @@ export interface Listener {
   hear(frame: string): void;
   /** `code` is what the line was closed with. */
   gone(code: number): void;
-}
-
-/** Names the header by which a server shows another one that it is no stranger. */
-export const PEER_KEY = 'x-peer-key';
-
-/** Codes that are never sent: a line that was closed without one, by a player who has left for good, and one that broke. */
-export const CLOSED = 1005;
-const BROKEN = 1006;
-
-/** So that the other end of it learns the same. */
-export function closeAs(line: Pick<WebSocket, 'close' | 'terminate'>, code: number, reason?: string): void {
-  if (code === BROKEN) line.terminate();
-  else if (code === CLOSED) line.close();
-  else line.close(code, reason);
 }
 
 export interface Family {

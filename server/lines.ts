@@ -2,7 +2,6 @@
 import type { Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { REFUSED } from '../protocol/table-race.ts';
-import { closeAs, CLOSED, PEER_KEY } from './answers.ts';
 import type { Api } from './api.ts';
 import { atMost } from './visitor.ts';
 
@@ -13,6 +12,20 @@ const WAITING = 1_000_000;
 const STRANGER = { patience: 10_000, messages: 20 };
 /** A page sends 30 to 200 a second, and after a pause of its line all of them arrive at once. */
 const TALK = { messages: 5_000, span: 10_000 };
+
+/** Names the header by which a server shows another one that it is no stranger. */
+export const PEER_KEY = 'x-peer-key';
+
+/** Codes that are never sent: a line that was closed without one, by a player who has left for good, and one that broke. */
+export const CLOSED = 1005;
+const BROKEN = 1006;
+
+/** So that the other end of it learns the same. */
+export function closeAs(line: Pick<WebSocket, 'close' | 'terminate'>, code: number, reason?: string): void {
+  if (code === BROKEN) line.terminate();
+  else if (code === CLOSED) line.close();
+  else line.close(code, reason);
+}
 
 export function listen(server: Server, api: Api): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true, ...SIZE });

@@ -10,9 +10,9 @@ import {
   sayAtTable, stakeMeta, takeSeat, type TableState,
 } from '../protocol/tables.ts';
 import { WebSocket } from 'ws';
-import { PEER_KEY } from '../server/answers.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
+import { PEER_KEY } from '../server/lines.ts';
 import { serve } from '../server/serve.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { sharesOf } from '../server/tables/ends.ts';

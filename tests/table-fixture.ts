@@ -6,7 +6,8 @@ import { readPageMessage, ticksOf, type ConfirmedTick, type TableEndMessage, typ
 import { Controls } from '../race/table/controls.ts';
 import { lockstep, type Line, type TableLink } from '../race/table/lockstep.ts';
 import { command, ticksDue } from '../race/table/ticks.ts';
-import { CLOSED, type Guest, type Listener } from '../server/answers.ts';
+import type { Guest, Listener } from '../server/answers.ts';
+import { CLOSED } from '../server/lines.ts';
 import type { Room } from '../server/tables/room.ts';
 import { AiDriver } from '../sim/ai.ts';
 import { quantSteer } from '../sim/input.ts';

@@ -2,9 +2,10 @@
 // that ends in the middle of a race has lost it, and every entry goes back.
 import { HZ, LEFT, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
-import { CLOSED, report, type Guest, type Job, type Listener } from '../answers.ts';
+import { report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { laterRefusal } from '../leaving.ts';
+import { CLOSED } from '../lines.ts';
 import { Refusal } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { cancel, payOut } from './ends.ts';

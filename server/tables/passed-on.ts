@@ -2,7 +2,8 @@
 // so does the code with which either end closes. The database names the server, with a key that strangers don't have.
 import { WebSocket } from 'ws';
 import { TABLE_SOCKET } from '../../protocol/table-race.ts';
-import { closeAs, PEER_KEY, type Guest, type Listener } from '../answers.ts';
+import type { Guest, Listener } from '../answers.ts';
+import { closeAs, PEER_KEY } from '../lines.ts';
 
 /** How the table's row names a server: where the others reach it, if they can, and the key that opens its door to them. */
 export const hostName = (address: string | undefined, key: string): string => (address ? `${address}#${key}` : key);
