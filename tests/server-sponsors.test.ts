@@ -10,7 +10,7 @@ import { boardId, type Board } from '../protocol/board-catalogue.ts';
 import {
   confirmBoards, holdBoards, readManifest, readSponsorBoards, readSponsorships, readSponsorTracks, releaseBoards, saveArt, type SponsorHold,
 } from '../protocol/sponsors.ts';
-import { accountOf, type Payment } from '../protocol/transactions.ts';
+import { accountOf, instructionsOf, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
@@ -34,10 +34,11 @@ const DAY = 86_400_000;
 const hold = (api: Api, player: Player, slotIds = ['seoul-00'], dias: 1 | 30 = 30) =>
   player.ask(api, holdBoards, { slotIds, dias, moeda: 'USDT' });
 
-function pay(api: Api, player: Player, { grupoId, pagamento }: SponsorHold, cheat: Partial<Payment> = {}): Promise<string> {
+async function pay(api: Api, player: Player, { grupoId, pagamento }: SponsorHold, cheat: Partial<Payment> = {}): Promise<string> {
   const { mint, programa, decimais, destino, valorRaw } = pagamento;
   const token = { mint: address(mint), program: address(programa), decimals: decimais };
-  return player.pay(api, { token, from: player.signer, to: address(destino), amount: valorRaw, memo: grupoId, ...cheat });
+  const payment = { token, from: player.signer, to: address(destino), amount: valorRaw, memo: grupoId, ...cheat };
+  return player.send(api, await instructionsOf(payment), true);
 }
 
 async function rent(api: Api, player: Player, slotIds?: string[], dias?: 1 | 30): Promise<SponsorHold> {
@@ -246,7 +247,7 @@ describe('a transfer counts, and counts once,', () => {
   });
 });
 
-test('a hold ends, and with it what nobody paid for', async () => {
+test.each(['nobody paid for', 'a failed transfer was to pay'])('a hold ends, and with it what %s', async (what) => {
   const api = await openServer({ boards });
   const [player, rival] = [await Player.join(api), await Player.join(api)];
   const held = await hold(api, player);
@@ -258,6 +259,10 @@ test('a hold ends, and with it what nobody paid for', async () => {
   await expect(hold(api, rival)).rejects.toThrow('just taken');
   const ask = () => player.ask(api, confirmBoards, { grupoId: held.grupoId });
   await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_NAO_CONFIRMADO' });
+  if (what !== 'nobody paid for') {
+    await pay(api, player, held, { amount: 10n ** 18n });
+    await expect(ask()).rejects.toMatchObject({ code: 'PAGAMENTO_RECUSADO' });
+  }
 
   const clock = later(20 * 60_000);
   await expect(player.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('The hold on your boards ended');

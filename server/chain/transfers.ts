@@ -67,7 +67,12 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
       const [taken] = await query<Row>(`update ${table} set signature = $1, state = 'open' where id = $2 returning *`, found, row.id);
       await arrive(game, query, taken!);
     };
-    if (await settle(chainOf(game), game.database, await paymentOf(game, row), row, signature, take)) return;
+    const came = await settle(chainOf(game), game.database, await paymentOf(game, row), row, signature, take).catch(async (error: Refusal) => {
+      // Another one may follow it, as long as the chain takes any.
+      if (error.code !== 'PAGAMENTO_RECUSADO' || (await heightOf(chainOf(game))) <= row.last_height) throw error;
+      return false;
+    });
+    if (came) return;
     if (miss) await miss(game, row);
     else await game.database.atomic((query) => query(`update ${table} set state = 'over' where id = $1 and state = 'open'`, row.id));
     throw new Refusal('PAGAMENTO_RECUSADO', 'Your payment never reached the chain; nothing was paid.');
