@@ -1,8 +1,7 @@
 // A stake table that is about to race, for servers in processes of their own.
-import { address } from '@solana/kit';
 import { expect } from 'vitest';
 import { claimVehicle } from '../protocol/burns.ts';
-import { chargeSeat, paySeat, raceAtBase, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { chargeSeat, paySeat, raceAtBase, takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { Player } from './player.ts';
 
@@ -17,8 +16,7 @@ export async function paidTable(api: Api): Promise<{ id: string; players: Player
   await players[0]!.ask(api, raceAtBase, { mesaId: id });
   for (const player of players) {
     const charge = await player.ask(api, chargeSeat, { mesaId: id });
-    const transfer = { token: api.game.chain!.token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
-    const assinatura = await player.pay(api, transfer);
+    const assinatura = await player.pay(api, player.entry(api, charge));
     await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
   }
   return { id, players };

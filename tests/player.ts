@@ -1,6 +1,7 @@
 // Players with real keys, who ask a server as pages do.
 import { createHash, randomBytes } from 'node:crypto';
 import {
+  address,
   createKeyPairSignerFromPrivateKeyBytes,
   createSignableMessage,
   getBase58Decoder,
@@ -14,6 +15,7 @@ import { addressOf, readReply, type Call, type Reply, type Sent } from '../proto
 import { createProfile } from '../protocol/profile.ts';
 import type { RankedRace } from '../protocol/ranked.ts';
 import { askPhrase, openSignIn, takeToken, verifyPhrase } from '../protocol/session.ts';
+import { stakeMeta, type chargeSeat } from '../protocol/tables.ts';
 import { gameToken, instructionsOf, transactionFrom, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { Refusal } from '../server/refusal.ts';
@@ -24,7 +26,7 @@ export class Player {
   readonly signer: KeyPairSigner;
   token = '';
 
-  private constructor(signer: KeyPairSigner) {
+  constructor(signer: KeyPairSigner) {
     this.signer = signer;
   }
 
@@ -80,6 +82,12 @@ export class Player {
   burn(api: Api, quote: Reply<typeof quoteUpgrade>, cheat: Partial<Payment> = {}): Promise<string> {
     const { rawAmount: amount, memo, mint } = quote;
     return this.pay(api, { token: gameToken(mint), from: this.signer, amount, memo, ...cheat });
+  }
+
+  /** What a seat at a table asks for. */
+  entry({ game }: Api, charge: Reply<typeof chargeSeat>): Payment {
+    const { vault, rawAmount: amount } = charge;
+    return { token: game.chain!.token, from: this.signer, to: address(vault), amount, memo: JSON.stringify(stakeMeta(charge)) };
   }
 
   async pay(api: Api, payment: Payment): Promise<string> {

@@ -1,13 +1,12 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
-import { address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
 import { TABLE_SOCKET } from '../protocol/table-race.ts';
 import {
   answerStake, chargeSeat, leaveSeat, paySeat, proposeStake, raceAtBase, readMyTable, readTable, readTableChat, readTableModes,
-  sayAtTable, stakeMeta, takeSeat, type TableState,
+  sayAtTable, takeSeat, type TableState,
 } from '../protocol/tables.ts';
 import { WebSocket } from 'ws';
 import type { Api } from '../server/api.ts';
@@ -53,11 +52,8 @@ async function sitDown(api: Api, modo: string, count: number): Promise<{ players
   return { players, mesaId };
 }
 
-async function transfer(api: Api, player: Player, mesaId: string): Promise<string> {
-  const charge = await player.ask(api, chargeSeat, { mesaId });
-  const { token } = api.game.chain!;
-  return player.pay(api, { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) });
-}
+const transfer = async (api: Api, player: Player, mesaId: string): Promise<string> =>
+  player.pay(api, player.entry(api, await player.ask(api, chargeSeat, { mesaId })));
 
 /** A duel whose entries are paid. */
 async function startDuel(api: Api): Promise<{ players: Player[]; mesaId: string }> {
@@ -105,10 +101,8 @@ describe.each([
     expect(await ana.ask(api, chargeSeat, { mesaId })).toEqual(charge);
     const first = await transfer(api, ana, mesaId);
     // As if the page had been closed before the wallet answered, and the next one not been told to wait.
-    const { token, treasury } = api.game.chain!;
-    const again = { token, from: ana.signer, to: address(treasury), amount: BASE, memo: JSON.stringify(stakeMeta(charge)) };
     await pass(api, 1000);
-    await ana.pay(api, again);
+    await ana.pay(api, ana.entry(api, charge));
     expect(statuses((await ana.ask(api, paySeat, { mesaId, assinatura: first })).mesa)).toEqual(['pago', 'reservado']);
     await expect(ana.ask(api, chargeSeat, { mesaId })).rejects.toThrow('is paid');
     await ana.ask(api, leaveSeat, { mesaId });

@@ -9,7 +9,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { claimVehicle } from '../protocol/burns.ts';
 import type { Call, Reply, Sent } from '../protocol/call.ts';
 import {
-  answerStake, chargeSeat, paySeat, proposeStake, readMyTable, stakeMeta, takeSeat, type TableState,
+  answerStake, chargeSeat, paySeat, proposeStake, readMyTable, takeSeat, type TableState,
 } from '../protocol/tables.ts';
 import { TABLE_SOCKET, type TableResult } from '../protocol/table-race.ts';
 import { accountOf } from '../protocol/transactions.ts';
@@ -137,9 +137,8 @@ class Guest {
       if (!this.stored) {
         const charge = await this.step('charge', () => this.ask(chargeSeat, { mesaId }));
         expect(charge.rawAmount).toBe(table.valorRaw);
-        const { token } = this.world.api.game.chain!;
-        const transfer = { token, from: this.player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
-        this.stored = await this.step('transfer', () => this.player.pay(this.world.api, transfer));
+        const entry = this.player.entry(this.world.api, charge);
+        this.stored = await this.step('transfer', () => this.player.pay(this.world.api, entry));
       }
       const assinatura = this.stored;
       await this.step('pay', () => this.ask(paySeat, { mesaId, assinatura })).catch((error) => {

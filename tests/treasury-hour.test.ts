@@ -8,7 +8,7 @@ import { address, type Signature } from '@solana/kit';
 import { getCloseAccountInstruction } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { claimVehicle } from '../protocol/burns.ts';
-import { chargeSeat, leaveSeat, paySeat, readMyTable, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { chargeSeat, leaveSeat, paySeat, readMyTable, takeSeat } from '../protocol/tables.ts';
 import { accountOf, instructionsOf, type Payment } from '../protocol/transactions.ts';
 import { Rng } from '../maths/numbers.ts';
 import type { Api } from '../server/api.ts';
@@ -83,9 +83,7 @@ class Guest {
   }
 
   async ask(mesaId: string): Promise<void> {
-    const charge = await this.player.ask(api, chargeSeat, { mesaId });
-    const { token, treasury } = api.game.chain!;
-    const entry = { token, from: this.player.signer, to: address(treasury), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    const entry = this.player.entry(api, await this.player.ask(api, chargeSeat, { mesaId }));
     this.asked = { mesaId, entry, at: now + (this.kind === 'pays too late' && happens(0.5) ? 6 * MINUTE : 0) };
     await this.pay(this.asked);
   }
@@ -188,7 +186,7 @@ test('after an hour at the tables every token is where it belongs', async () => 
     await api.game.database.atomic((query) => query(insert, player.wallet, bank.wallet));
   }
   const all: Payment = { token, from: cashier!, to: bank.signer.address, amount: await tokensIn(treasury), memo: '' };
-  await (Object.assign(Object.create(Player.prototype), { signer: cashier }) as Player).pay(api, all);
+  await new Player(cashier!).pay(api, all);
   const before = { tokens: await sumOf(wallets, tokensIn), sol: await sumOf(wallets, solIn), fees: feesPaid() };
 
   const from = now;

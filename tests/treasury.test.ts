@@ -11,7 +11,7 @@ import { owe, payPrizes } from '../server/chain/payout.ts';
 import type { Api } from '../server/api.ts';
 import type { Game } from '../server/game.ts';
 import { claimVehicle } from '../protocol/burns.ts';
-import { chargeSeat, paySeat, stakeMeta, takeSeat } from '../protocol/tables.ts';
+import { chargeSeat, paySeat, takeSeat } from '../protocol/tables.ts';
 import { accountOf, instructionsOf, type Payment } from '../protocol/transactions.ts';
 import { payOut } from '../server/tables/ends.ts';
 import { findEntries } from '../server/tables/entries.ts';
@@ -46,8 +46,7 @@ async function tokensOf({ chain }: Game, wallet: string): Promise<bigint> {
 async function leaveInTreasury(api: Api, tokens: bigint): Promise<void> {
   const { token, cashier } = api.game.chain!;
   const amount = (await tokensOf(api.game, cashier!.address) - tokens) * TOKEN;
-  const treasury = Object.assign(Object.create(Player.prototype), { signer: cashier }) as Player;
-  await treasury.pay(api, { token, from: cashier!, to: token.mint, amount, memo: 'elsewhere' });
+  await new Player(cashier!).pay(api, { token, from: cashier!, to: token.mint, amount, memo: 'elsewhere' });
 }
 
 /** Sends what is due, and sees it arrive. */
@@ -73,9 +72,7 @@ async function fillDuel(api: Api): Promise<{ players: [Player, Player]; entries:
   await keepDeadlines.run(api.game);
   const entries = [];
   for (const player of players) {
-    const charge = await player.ask(api, chargeSeat, { mesaId });
-    const { token, treasury } = api.game.chain!;
-    const entry = { token, from: player.signer, to: address(treasury), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
+    const entry = player.entry(api, await player.ask(api, chargeSeat, { mesaId }));
     await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, entry) });
     entries.push(entry);
   }
