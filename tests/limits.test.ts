@@ -13,6 +13,7 @@ import { relay } from '../server/chain/node.ts';
 import { listen } from '../server/lines.ts';
 import { visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
+import { standIn } from './stand-in.ts';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -63,14 +64,12 @@ test('beyond its share an address, and a wallet, is told to try later; all other
 
 test('of an address 200 questions reach the node, and all pages share its blocks for a second', async () => {
   const asked: Record<string, number> = {};
-  const node = createServer(async (request, response) => {
+  const node = await standIn(async (request, response) => {
     const { id, method } = JSON.parse((await request.toArray()).join(''));
     asked[method] = (asked[method] ?? 0) + 1;
     response.end(JSON.stringify({ jsonrpc: '2.0', id, result: asked[method] }));
-  }).listen(0);
-  onTestFinished(() => void node.close());
-  await once(node, 'listening');
-  const answer = relay(`http://localhost:${(node.address() as AddressInfo).port}`);
+  });
+  const answer = relay(node);
   const ask = (method: string, visitor = 'greedy', params: unknown[] = []) => answer({ id: 7, method, params }, visitor);
 
   const balances = await Promise.all(Array.from({ length: 201 }, () => ask('getBalance')));

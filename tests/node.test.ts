@@ -1,7 +1,4 @@
 // A server whose chain is a node somewhere: what it takes for its token, and what pages hear of the node.
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { getBase64Decoder, type Address } from '@solana/kit';
 import { extension, getMintEncoder, type ExtensionArgs } from '@solana-program/token-2022';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -10,6 +7,7 @@ import { readSponsorTracks, holdBoards } from '../protocol/sponsors.ts';
 import { openChain } from '../server/chain/chain.ts';
 import { serve } from '../server/serve.ts';
 import { openServer, Player } from './server-fixture.ts';
+import { standIn } from './stand-in.ts';
 
 const MINT = CHAIN.USDT_MINT;
 const NOBODY = '11111111111111111111111111111111' as Address;
@@ -23,14 +21,12 @@ interface Reply {
 
 /** Answers every call that is named as it is told to. */
 async function nodeWith(replies: Record<string, Reply>): Promise<string> {
-  const node = createServer(async (request, response) => {
+  const node = await standIn(async (request, response) => {
     const { id, method } = JSON.parse((await request.toArray()).join(''));
     const { status = 200, text, ...reply } = replies[method] ?? { result: null };
     response.writeHead(status, { 'content-type': 'application/json' }).end(text ?? JSON.stringify({ jsonrpc: '2.0', id, ...reply }));
-  }).listen(0);
-  onTestFinished(() => void node.close());
-  await once(node, 'listening');
-  return `http://localhost:${(node.address() as AddressInfo).port}/?api-key=SECRET`;
+  });
+  return `${node}/?api-key=SECRET`;
 }
 
 function mintOf(decimals: number, extensions: ExtensionArgs[] = [], owner: string = CHAIN.TOKEN_2022): Reply {

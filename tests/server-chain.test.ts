@@ -1,9 +1,8 @@
 // The chain survives its server, and several servers share one game.
 import { once } from 'node:events';
 import fs, { appendFileSync, mkdtempSync } from 'node:fs';
-import { createServer } from 'node:http';
 import { syncBuiltinESMExports } from 'node:module';
-import { connect, createServer as listen, type AddressInfo, type Socket } from 'node:net';
+import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
@@ -17,6 +16,7 @@ import type { Game } from '../server/game.ts';
 import { serve } from '../server/serve.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
+import { standIn } from './stand-in.ts';
 
 const ENGINE_3 = { piloto: 'luna', niveis: { engine: 3, tires: 0, armor: 0, nitro: 0 } } as const;
 
@@ -115,15 +115,13 @@ test('a player pays at one server and is served at the other', async () => {
 });
 
 test('a node that takes requests and says nothing is given up, so that the next payment gets its turn', async () => {
-  const silent = createServer(() => undefined).listen(0);
-  await once(silent, 'listening');
+  const silent = await standIn(() => undefined);
   const wait = AbortSignal.timeout;
   const patience = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => wait(50));
   vi.spyOn(console, 'error').mockReturnValue();
-  const chain = await openChain({ node: `http://localhost:${(silent.address() as AddressInfo).port}`, mint: CHAIN.USDT_MINT });
+  const chain = await openChain({ node: silent, mint: CHAIN.USDT_MINT });
   await expect(chain!.rpc.getBlockHeight().send()).rejects.toThrow('timeout');
   expect(patience).toHaveBeenCalledWith(20_000);
-  silent.close();
   vi.restoreAllMocks();
 });
 
@@ -131,7 +129,7 @@ test('a line to the database that falls silent is given up, and another one take
   const address = new URL(await postgres.database());
   const port = Number(address.port);
   const lines: Socket[] = [];
-  const between = listen((page) => {
+  const between = createServer((page) => {
     const line = connect(port, '127.0.0.1');
     lines.push(page, line);
     page.pipe(line).pipe(page);

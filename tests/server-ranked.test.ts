@@ -1,9 +1,6 @@
 // Ranked races: only what the server saw counts, and once; a winner's post is paid for.
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import type { build as Build } from 'esbuild';
-import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { readStyleBoard } from '../protocol/boards.ts';
 import { issueRace, readBonus, sendRace, sharePost, type RankedRace } from '../protocol/ranked.ts';
@@ -15,6 +12,7 @@ import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { drive, openServer, pass, Player } from './server-fixture.ts';
+import { standIn } from './stand-in.ts';
 
 const MINUTE = 60_000;
 
@@ -165,15 +163,12 @@ test('a thread that could not be built is built for the next race', async () => 
 test('a post with the code is paid for, once, and only the share networks are asked', async () => {
   const seen: string[] = [];
   let post = '';
-  const network = createServer((request, response) => {
+  const network = await standIn((request, response) => {
     seen.push(request.url!);
     if (request.url!.includes('moved')) response.writeHead(302, { location: 'http://169.254.0.1/' }).end();
     else response.end(post + decodeURIComponent(decodeURIComponent(request.url!)));
-  }).listen(0);
-  onTestFinished(() => void network.close());
-  await once(network, 'listening');
-  const reader = `http://127.0.0.1:${(network.address() as AddressInfo).port}/?url=`;
-  const api = await openServer({ networks: { 'posts.example': reader } });
+  });
+  const api = await openServer({ networks: { 'posts.example': `${network}/?url=` } });
   const player = await Player.race(api, 'Luna');
   const won = async (code: string): Promise<string> => {
     const { raceId } = await issue(player, api);

@@ -1,8 +1,7 @@
 // The server on its port: pages know it, other sites may ask it, and no request ends it.
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
-import { connect, type AddressInfo } from 'node:net';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -10,6 +9,7 @@ import { readSettings } from '../protocol/settings.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { pageHeaders } from '../server/page-headers.ts';
 import { serve, type Site } from '../server/serve.ts';
+import { standIn } from './stand-in.ts';
 
 const built = mkdtempSync(join(tmpdir(), 'served-'));
 let api: Api;
@@ -95,9 +95,7 @@ test.each([
 
 test('a price is told while it is fresh, and never invented', async () => {
   let answer = '{"usdt":"0.0012"}';
-  const feed = createServer((_, response) => response.end(answer)).listen(0);
-  await once(feed, 'listening');
-  const priceFeed = `http://localhost:${(feed.address() as AddressInfo).port}`;
+  const priceFeed = await standIn((_, response) => response.end(answer));
   const market = await openApi({ priceFeed });
   const ask = async (): Promise<unknown> => (await market.fetch(new Request('http://game.test/api/token/preco'))).json();
   let now = Date.now();
@@ -110,6 +108,5 @@ test('a price is told while it is fresh, and never invented', async () => {
   now += 10 * 60_000;
   expect(await ask()).toEqual({ usdt: null });
   clock.mockRestore();
-  feed.close();
   await market.close();
 });

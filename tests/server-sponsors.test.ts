@@ -1,8 +1,5 @@
 // Boards for rent: one holder each, one payment for all, and every transfer counts, for a board or back to its sender.
-import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { address } from '@solana/kit';
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
@@ -19,6 +16,7 @@ import { readSetup } from '../server/setup.ts';
 import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
+import { standIn } from './stand-in.ts';
 
 let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
@@ -320,10 +318,8 @@ test('tokens are taken at the price that the advertiser saw', async () => {
   const unpriced = await openServer({ boards });
   await expect(inTokens(unpriced, await Player.join(unpriced))).rejects.toMatchObject({ code: 'COTACAO_INDISPONIVEL' });
 
-  const feed = createServer((_, response) => response.end('{"usdt":0.3}')).listen(0);
-  onTestFinished(() => void feed.close());
-  await once(feed, 'listening');
-  const api = await openServer({ boards, priceFeed: `http://localhost:${(feed.address() as AddressInfo).port}` });
+  const priceFeed = await standIn((_, response) => response.end('{"usdt":0.3}'));
+  const api = await openServer({ boards, priceFeed });
   const player = await Player.join(api);
   // 334 for the small board, 1000 for the other: each is rounded up by itself.
   const held = await inTokens(api, player, '1334000000');

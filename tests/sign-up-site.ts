@@ -1,15 +1,12 @@
 // A site whose accounts players sign up with, in place of the real ones.
 import { createHash } from 'node:crypto';
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { onTestFinished } from 'vitest';
 import type { SignUp } from '../server/leads/providers.ts';
+import { standIn } from './stand-in.ts';
 
 /** Agrees for whoever comes, and answers a code only to who can prove to have asked for it. `alone`: it cuts the tie to who opened it. */
 export async function signUpSite(alone = false): Promise<SignUp> {
   let challenge = '';
-  const site = createServer(async (request, response) => {
+  const address = await standIn(async (request, response) => {
     const { pathname, searchParams } = new URL(request.url!, 'http://site');
     let body = '';
     for await (const chunk of request) body += chunk;
@@ -24,10 +21,7 @@ export async function signUpSite(alone = false): Promise<SignUp> {
       response.statusCode = proves && form.get('code') === 'c1' && form.get('client_secret') === 's' ? 200 : 400;
       response.end('{"access_token":"t1"}');
     } else response.end(request.headers.authorization === 'Bearer t1' ? '{"id":7,"first_name":"</script>Ana"}' : '{}');
-  }).listen(0);
-  onTestFinished(() => void site.close());
-  await once(site, 'listening');
-  const address = `http://localhost:${(site.address() as AddressInfo).port}`;
+  });
   const provider = { id: 'site', nome: 'Site', authorize: `${address}/agree`, token: `${address}/token`, user: `${address}/me`, client: 'c', secret: 's', scope: '', basic: false };
   return { gate: true, consentText: 'Yes', consentVersion: '1', providers: [provider] };
 }

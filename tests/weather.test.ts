@@ -1,8 +1,6 @@
 // The weather of a race, whatever the address, the store and the forecast service say.
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { standIn } from './stand-in.ts';
 
 const HOUR = 3_600_000;
 const STORM = { spa: { clima: 'tempestade', dia: 0 } };
@@ -91,15 +89,13 @@ test.each([
 
 test('the server asks for everybody, once in ten minutes, and no page sees its key', async () => {
   const asked: string[] = [];
-  const service = createServer(({ url }, response) => {
+  const service = await standIn(({ url }, response) => {
     asked.push(url!);
     response.writeHead(asked.length === 2 ? 429 : 200).end(asked.length === 2 ? `{"reason":"${url}"}` : answer({ weather_code: 95 }));
-  }).listen(0);
-  onTestFinished(() => void service.close());
-  await once(service, 'listening');
+  });
   const { openServer } = await import('./server-fixture.ts');
   const { forecastAt, FORECAST } = await import('../protocol/weather.ts');
-  const api = await openServer({ weather: `http://localhost:${(service.address() as AddressInfo).port}/v1/forecast?apikey=SECRET` });
+  const api = await openServer({ weather: `${service}/v1/forecast?apikey=SECRET` });
   expect(JSON.stringify(api.game.settings)).toMatch(/"weather":"\/"(?!.*SECRET)/);
   const ask = async (): Promise<string> => (await api.fetch(new Request(forecastAt(`https://game.example${FORECAST}`)))).text();
   expect(await Promise.all([ask(), ask()])).toEqual([answer({ weather_code: 95 }), answer({ weather_code: 95 })]);
