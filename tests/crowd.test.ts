@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { readTableModes } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
@@ -16,8 +17,6 @@ import { clock, Page } from './table-fixture.ts';
 const SECONDS = Number(process.env['CROWD'] ?? 12);
 /** Milliseconds for which one player's line stands still. */
 const STILL = 8_000;
-
-const wait = (time: number): Promise<void> => new Promise((next) => setTimeout(next, time));
 
 test('a flood from one address costs nobody else their answers or their race', async () => {
   const settings = { PORT: String(await freePort()), DATA: mkdtempSync(join(tmpdir(), 'crowd-')), PROXIES: '1' };
@@ -73,11 +72,11 @@ test('a flood from one address costs nobody else their answers or their race', a
   const flooded = await measure(SECONDS);
   still = performance.now();
   await wait(STILL + 1000);
-  const caughtUp = await expect.poll(() => ticks()[0]! - ticks()[1]!).toBeLessThan(60).then(() => true);
+  await expect.poll(() => ticks()[0]! - ticks()[1]!).toBeLessThan(60);
   flood.kill('SIGTERM');
   const [answers] = await once(flood.stdout!, 'data');
   console.log(`The flood got ${answers}`);
   expect(flooded.most).toBeLessThan(50 + 3 * calm.most);
   expect(flooded.pace).toBeGreaterThan(0.9 * calm.pace);
-  expect([caughtUp, pages.map(({ errors }) => errors)]).toEqual([true, [[], []]]);
+  expect(pages.map(({ errors }) => errors)).toEqual([[], []]);
 });

@@ -75,8 +75,9 @@ test('tables of two pages each', async () => {
   const balancer = await balance([first, second]);
   const come = async (table: Table, seat: number): Promise<void> => {
     const entry = { token: table.players[seat]!.token, mesaId: table.id };
-    table.pages[seat] = new Page((guest) => lineTo(balancer, guest), clock, () => 0, entry);
-    await new Promise((next) => setTimeout(next, 300));
+    const page = (table.pages[seat] = new Page((guest) => lineTo(balancer, guest), clock, () => 0, entry));
+    // Whoever comes next finds the table where this one began it.
+    await new Promise((heard) => page.line.addEventListener('message', heard));
   };
   const tables = [await fill(first), await fill(second), await fill(first)];
   for (const seat of [0, 1]) await come(tables[0]!, seat);

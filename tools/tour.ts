@@ -226,6 +226,6 @@ async function sponsors(page: Page, site: string, look: Look): Promise<void> {
   await page.locator('#ativo-grade article').first().waitFor();
   await look('sponsors-5-live');
   await page.locator('#b-meus').dispatchEvent('click');
-  await page.waitForTimeout(500);
+  await page.locator('#contratos article').first().waitFor();
   await look('sponsors-mine');
 }
