@@ -1,40 +1,22 @@
 // Players with a name: they make a profile, race for the ranking, and see each other on its boards. Wallets, server and chain
 // are real, all of them on this machine.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { RankedRace } from '../../protocol/ranked.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
-import type { Setup } from '../../server/setup.ts';
 import { RULES_VERSION } from '../../sim/header.ts';
 import type { RaceLog } from '../../sim/recorder.ts';
+import { pass } from '../server-fixture.ts';
 import { signUpSite } from '../sign-up-site.ts';
 import { openGame, takeTheWheel, until } from './drive.ts';
 import { holdBack, openPage } from './page.ts';
-
-async function open(options: Partial<Setup> = {}): Promise<{ api: Api; address: string }> {
-  const api = await openApi({ finality: 2, ...options });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  return { api, address: server.address };
-}
+import { connect, openSite } from './server.ts';
 
 /** A page whose wallet agrees to everything. */
-async function enter(address: string, open = openPage): Promise<Page> {
-  const page = await open(address);
+async function enter(site: string, open = openPage): Promise<Page> {
+  const page = await open(site);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   await page.evaluate(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
   return page;
-}
-
-async function connect(page: Page): Promise<string> {
-  await page.evaluate(() => document.getElementById('b-connect')!.click());
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-  await page.waitForFunction(() => ZNK_GAME.wallet.address);
-  return page.evaluate(() => ZNK_GAME.wallet.address!);
 }
 
 /** By keys alone. */
@@ -58,8 +40,8 @@ const claimCar = (page: Page): Promise<number> =>
   });
 
 test('a player takes a name, races for the ranking by keys, and another one sees it', { timeout: 600_000 }, async () => {
-  const { api, address } = await open();
-  const page = await enter(address, openGame);
+  const { api, site } = await openSite();
+  const page = await enter(site, openGame);
   await connect(page);
   await makeProfile(page, 'Nine_Lives');
   expect(await claimCar(page)).toBe(200);
@@ -91,14 +73,13 @@ test('a player takes a name, races for the ranking by keys, and another one sees
   expect(issues).toBe(1);
   await takeTheWheel(page, 'keys');
   // The page's clock runs faster than the server's.
-  const now = Date.now;
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + 15 * 60_000);
+  pass(15 * 60_000);
   onTestFinished(() => void vi.restoreAllMocks());
   await until(page, () => ZNK_GAME.state.screen === 's-results', 900);
   const told = page.locator('.ui-toast', { hasText: 'RANKING: +' });
   const [, points] = /^RANKING: \+([1-8]) PTS \(P[1-3]\)$/.exec((await told.textContent())!)!;
 
-  const rival = await enter(address);
+  const rival = await enter(site);
   await connect(rival);
   await makeProfile(rival, 'Rita');
   await rival.getByRole('tab', { name: 'ARCADE' }).click();
@@ -117,8 +98,8 @@ test('a player takes a name, races for the ranking by keys, and another one sees
 });
 
 test('an outage keeps nobody from the game; only the server makes a nickname a must, and nothing typed is lost', async () => {
-  const { address } = await open();
-  const page = await enter(address);
+  const { site } = await openSite();
+  const page = await enter(site);
   await page.route('**/api/perfil?*', (route) => route.abort());
   await connect(page);
   await page.waitForFunction(() => ZNK_PERFIL!.perfil()?.offline);
@@ -147,8 +128,8 @@ test('an outage keeps nobody from the game; only the server makes a nickname a m
 });
 
 test('another nickname is burned for after a question, once, and by the wallet that was asked', async () => {
-  const { address } = await open();
-  const page = await enter(address);
+  const { site } = await openSite();
+  const page = await enter(site);
   const quotes: string[] = [];
   page.on('request', (request) => void (request.url().endsWith('/perfil/troca') && quotes.push(request.postDataJSON().nick)));
   await connect(page);
@@ -189,11 +170,11 @@ test('another nickname is burned for after a question, once, and by the wallet t
 });
 
 test('whoever races by the time that page has come is not asked for a nickname on the road', async () => {
-  const { address } = await open();
+  const { site } = await openSite();
   const opened = await openPage('about:blank');
   const late = await holdBack(opened, 'Choose your nickname');
-  const page = await enter(address, async (site) => {
-    await opened.goto(site!);
+  const page = await enter(site, async (address) => {
+    await opened.goto(address!);
     return opened;
   });
   await connect(page);
@@ -207,8 +188,8 @@ test('whoever races by the time that page has come is not asked for a nickname o
 });
 
 test('a photo is cut and shrunk before it leaves the device, and markup in a name stays text', async () => {
-  const { address } = await open();
-  const page = await enter(address);
+  const { site } = await openSite();
+  const page = await enter(site);
   await connect(page);
   await makeProfile(page, 'Luna');
   const choose = (mimeType: string, buffer: Buffer): Promise<void> => page.locator('#pf [type=file]').setInputFiles({ name: 'photo', mimeType, buffer });
@@ -256,24 +237,24 @@ test('a photo is cut and shrunk before it leaves the device, and markup in a nam
 });
 
 test('where an account of another site is wanted, a player signs up, takes a name and goes on', async () => {
-  const { address } = await open({ signUp: await signUpSite() });
-  const page = await enter(address);
+  const { site } = await openSite({ signUp: await signUpSite() });
+  const page = await enter(site);
   await page.waitForFunction(() => ZNK_SIGNUP!.estado().carregado);
   await page.keyboard.press('Enter');
   const dialog = page.locator('#znksu');
-  const site = dialog.getByRole('button', { name: 'Sign in with Site' });
-  expect(await site.isDisabled()).toBe(true);
+  const signIn = dialog.getByRole('button', { name: 'Sign in with Site' });
+  expect(await signIn.isDisabled()).toBe(true);
   await page.keyboard.press('Escape');
 
   const say = (origin: string, estado: string): Promise<boolean> =>
     page.evaluate((from) => dispatchEvent(new MessageEvent('message', { origin: from[0], data: { tipo: 'znk-cadastro', estado: from[1], leadId: 'l', nome: '', provider: '' } })), [origin, estado]);
   await say('https://elsewhere.example', 'ok');
-  await say(address, 'cancelado');
+  await say(site, 'cancelado');
   await dialog.getByText('sign-up cancelled').waitFor();
   expect(await page.evaluate(() => ZNK_SIGNUP!.lead())).toBeNull();
 
   await dialog.getByText('Yes').click();
-  await site.click();
+  await signIn.click();
   await dialog.getByText('WELCOME, </SCRIPT>ANA').waitFor();
   const board = page.locator('#rk');
   await board.getByPlaceholder('your nickname').fill('Ana');
@@ -291,8 +272,8 @@ test.each([
   ['the other site cuts the tie to the game', true, () => undefined],
   ['the browser opens no windows', false, () => void (window.open = () => null)],
 ])('a player signs up though %s; nobody signs up for another', async (_, alone, prepare) => {
-  const { address } = await open({ signUp: await signUpSite(alone) });
-  const page = await enter(address);
+  const { site } = await openSite({ signUp: await signUpSite(alone) });
+  const page = await enter(site);
   await page.waitForFunction(() => ZNK_SIGNUP!.estado().carregado);
   await page.evaluate(prepare);
   await page.keyboard.press('Enter');
@@ -305,7 +286,7 @@ test.each([
   // Whoever makes such a link would have others race for them.
   const foreign = JSON.stringify({ tipo: 'znk-cadastro', estado: 'ok', leadId: 'theirs', nome: 'Eve', provider: 'site', state: 'theirs' });
   await page.goto('about:blank');
-  await page.goto(`${address}/#znk-cadastro=${encodeURIComponent(foreign)}`);
+  await page.goto(`${site}/#znk-cadastro=${encodeURIComponent(foreign)}`);
   await page.waitForFunction(() => !location.hash && ZNK_SIGNUP?.estado().carregado);
   expect(await page.evaluate(() => ZNK_SIGNUP!.lead()?.nome)).toBe('</script>Ana');
 });

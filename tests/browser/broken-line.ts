@@ -3,9 +3,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { chromium, type Browser, type Page, type Request, type Route } from 'playwright-core';
 import { expect, inject, onTestFinished, vi } from 'vitest';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve, type Site } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import type { Setup } from '../../server/setup.ts';
+import { openSite } from './server.ts';
 
 /** Steps in their order. After a failure or a reload the player goes on with the first that is not done. */
 export interface Road {
@@ -72,7 +72,7 @@ const SKIPPED = /\/assets\//;
 /** One server, and one clock for it and all its players. */
 class World {
   api!: Api;
-  private site!: Site;
+  private site!: string;
   private browser!: Browser;
   private moved = 0;
   private waiting: { at: number; go: () => void }[] = [];
@@ -81,16 +81,11 @@ class World {
     const world = new World();
     const now = Date.now;
     vi.spyOn(Date, 'now').mockImplementation(() => now() + world.moved);
-    world.api = await openApi({ finality: 2, ...setup });
+    onTestFinished(() => void vi.restoreAllMocks());
+    ({ api: world.api, site: world.site } = await openSite(setup));
     await prepare?.(world.api);
-    world.site = await serve(0, inject('built'), world.api);
     world.browser = await chromium.connect(inject('browser'));
-    onTestFinished(async () => {
-      await world.browser.close();
-      world.site.close();
-      await world.api.close();
-      vi.restoreAllMocks();
-    });
+    onTestFinished(() => world.browser.close());
     return world;
   }
 
@@ -116,7 +111,7 @@ class World {
 
   /** A player of their own, whose wallet agrees to everything. `answer` gets each request to the server. */
   async enter(path: string, answer: (route: Route, page: Page) => Promise<unknown>): Promise<Page> {
-    const context = await this.browser.newContext({ baseURL: this.site.address });
+    const context = await this.browser.newContext({ baseURL: this.site });
     await context.route(SKIPPED, (route) => route.abort());
     const page = await context.newPage();
     await context.route(

@@ -1,10 +1,10 @@
 // A player burns for an upgrade, with a wallet, a server and a chain that are real, all of them on this machine.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import { expect, test } from 'vitest';
+import type { Api } from '../../server/api.ts';
 import { expectSafe, type Road } from './broken-line.ts';
 import { hostWith, openPage } from './page.ts';
+import { connect, openSite, openWithWallet } from './server.ts';
 
 const PRICE = 750_000_000n;
 /** What the faucet gives at a time. */
@@ -19,13 +19,8 @@ async function tokensOf(api: Api, wallet: string): Promise<bigint> {
 }
 
 test('from a page on another host a player connects, signs in, burns, and races with what was bought', async () => {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, '.', api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await openPage(await hostWith({ ...api.game.settings, server: server.address, rpc: server.address }));
+  const { api, site } = await openSite();
+  const page = await openPage(await hostWith({ ...api.game.settings, server: site, rpc: site }));
 
   await page.keyboard.press('c');
   await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
@@ -63,56 +58,41 @@ test('from a page on another host a player connects, signs in, burns, and races 
 
 const confirmBuild = (page: Page): Promise<void> => page.locator('nav button', { hasText: 'CONFIRM BUILD' }).dispatchEvent('click');
 
-/** Up to the question whether to burn for it. The wallet agrees to everything. */
-async function chooseEngine(page: Page, address: string): Promise<void> {
-  await page.goto(address);
-  await page.keyboard.press('c');
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-  await page.waitForFunction(() => ZNK_GAME.wallet.address && globalThis.ZNK_GARAGEM_VIEW);
+/** Up to the question whether to burn for it. Resolves to the wallet. */
+async function chooseEngine(page: Page, site: string): Promise<string> {
+  await page.goto(site);
+  const wallet = await connect(page);
+  await page.waitForFunction(() => globalThis.ZNK_GARAGEM_VIEW);
   await page.evaluate(() => {
     ZNK_GAME.buildShop();
     ZNK_GAME.show('s-shop');
   });
   await page.getByLabel('ENGINE 3').dispatchEvent('click');
   await confirmBuild(page);
+  return wallet;
 }
 
 test('two tabs that buy the same at once burn once', async () => {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const first = await openPage('about:blank');
-  await first.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const { api, site } = await openSite();
+  const first = await openWithWallet();
   const tabs = [first, await first.context().newPage()];
-  for (const tab of tabs) {
-    await chooseEngine(tab, server.address);
-  }
+  for (const tab of tabs) await chooseEngine(tab, site);
   await Promise.all(tabs.map((tab) => tab.locator('button', { hasText: 'CONFIRM & BURN' }).dispatchEvent('click')));
   for (const tab of tabs) await tab.waitForFunction(() => !ZNK_GAME.state.queimando);
   expect(await tokensOf(api, await first.evaluate(() => ZNK_GAME.wallet.address!))).toBe(PURSE - PRICE);
 });
 
 test('a burn that finds the way to the chain full is not sent; the page says so, and the next press burns once', async () => {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await openPage('about:blank');
-  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const { api, site } = await openSite();
+  const page = await openWithWallet();
   let refused = 0;
-  await page.route(`${server.address}/`, (route) => {
+  await page.route(`${site}/`, (route) => {
     if (refused === 4 || !route.request().postData()?.includes('"sendTransaction"')) return route.continue();
     refused++;
     return route.fulfill({ status: 429, json: { error: { code: -32005, message: 'The chain is busy. Try again in a moment.' } } });
   });
-  await chooseEngine(page, server.address);
+  const wallet = await chooseEngine(page, site);
   const burn = page.locator('button', { hasText: 'CONFIRM & BURN' });
-  const wallet = await page.evaluate(() => ZNK_GAME.wallet.address!);
   await burn.dispatchEvent('click');
   await page.getByText('The chain is busy. Try again in a moment.').first().waitFor();
   expect([refused, await tokensOf(api, wallet)]).toEqual([4, PURSE]);

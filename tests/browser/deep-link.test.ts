@@ -1,12 +1,12 @@
 // A player on an Android phone, whose wallet is an app beside the browser.
 import { address } from '@solana/kit';
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import { openPage } from './page.ts';
 import { bytesOf, PhantomApp, refusal, type Asked } from './phantom-app.ts';
+import { openSite } from './server.ts';
 
 const ANDROID = 'Mozilla/5.0 (Linux; Android 14; Pixel 8) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/141.0.0.0 Mobile Safari/537.36';
 const PHONE: BrowserContextOptions = { userAgent: ANDROID, viewport: { width: 844, height: 390 }, hasTouch: true };
@@ -23,17 +23,12 @@ interface Phone {
 }
 
 async function openPhone(): Promise<Phone> {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
+  const { api, site } = await openSite();
   const app = await PhantomApp.install();
   await api.game.chain!.answer({ method: 'requestAirdrop', params: [app.signer.address, 0] });
   const page = await openPage('about:blank', PHONE);
   app.serve(page);
-  await page.goto(server.address);
+  await page.goto(site);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   return { api, page, app, browser: page.context() };
 }

@@ -1,12 +1,11 @@
 // A race against the computer that costs an entry, for practice credits and for the token.
 import { address } from '@solana/kit';
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
-import { openApi } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
 import { expectSafe } from './broken-line.ts';
 import { holdBack, openPage } from './page.ts';
+import { connect, openSite, openWithWallet } from './server.ts';
 
 /** What the faucet gives at a time. */
 const PURSE = 5_000_000_000_000n;
@@ -61,20 +60,12 @@ test('whoever goes elsewhere before the raise round has come is not called back 
 });
 
 test('a connected wallet pays the treasury, and hears why a prize does not come', async () => {
-  const api = await openApi({ finality: 0 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await openPage('about:blank');
-  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
-  await page.goto(`${server.address}/?seed=7`);
-  await page.keyboard.press('c');
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  const { site } = await openSite({ finality: 0 });
+  const page = await openWithWallet();
+  await page.goto(`${site}/?seed=7`);
+  const payer = await connect(page);
   await page.locator('#wbal', { hasText: '5.00M' }).waitFor({ state: 'attached' });
 
-  const payer = await page.evaluate(() => ZNK_GAME.wallet.address!);
   await raceForAnEntry(page);
   // Before the green light a reload costs nothing: the same race comes again.
   const seed = () => page.evaluate(() => ZNK_GAME.state.seed);

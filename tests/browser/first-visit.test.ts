@@ -1,19 +1,8 @@
 // A new player's way from the title to a ranked race, with a wallet, a name and a car to be had on the way.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
-import { openApi } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import { expect, test } from 'vitest';
 import { openPage } from './page.ts';
-
-async function site(): Promise<string> {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  return server.address;
-}
+import { openSite } from './server.ts';
 
 /** What the wallet says to the next question. */
 const answer = (page: Page, word: 'approve' | 'refuse'): Promise<void> =>
@@ -57,7 +46,7 @@ test.each([
   ['keys', keys, {}],
   ['thumbs', thumbs, PHONE],
 ])('by %s alone, with a signature refused on the way', { timeout: 300_000 }, async (means, { press, write }, device) => {
-  const page = await openPage(await site(), device);
+  const page = await openPage((await openSite()).site, device);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   await answer(page, 'approve');
   if (means === 'keys') {
@@ -89,7 +78,7 @@ test.each([
 });
 
 test('whoever can make no profile lets go of the wallet, and plays on; the server forgets the session, too', async () => {
-  const page = await openPage(await site());
+  const page = await openPage((await openSite()).site);
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   await answer(page, 'approve');
   await page.route('**/api/perfil/criar', (route) => route.fulfill({ status: 500, body: '{}' }));

@@ -1,11 +1,10 @@
 // Every screen and dialog, in every kind of window: nothing is cut off, lies over anything else, or is too small for a thumb.
-import { expect, inject, onTestFinished, test, vi } from 'vitest';
-import { openApi } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { readSetup } from '../../server/setup.ts';
 import { inEach, tour, windowOf, type Size } from '../../tools/tour.ts';
 import { layoutFaults } from './layout-faults.ts';
 import { openPage } from './page.ts';
+import { openSite } from './server.ts';
 
 /** Cars and banners drive past. */
 const MOVING = /^(start|race|table-race)$/;
@@ -20,14 +19,9 @@ test.each<[string, ...Size[]]>([
   ['desktops', [1280, 720], [960, 540]],
   ['phones', [844, 390], [667, 375], [390, 844]],
 ])('%s show all of every screen, in English and in Russian', async (_, ...sizes) => {
-  const api = await openApi({ ...readSetup({}), data: undefined, finality: 2, laps: 1 });
-  const server = await serve(0, inject('built'), api);
+  const { site } = await openSite({ ...readSetup({}), data: undefined, finality: 2, laps: 1 });
   const dice = vi.spyOn(Math, 'random');
-  onTestFinished(async () => {
-    dice.mockRestore();
-    server.close();
-    await api.close();
-  });
+  onTestFinished(() => void dice.mockRestore());
   const page = await openPage('about:blank', { ...windowOf(sizes[0]!), reducedMotion: 'reduce' });
   const faults: string[] = [];
   const look = async (name: string): Promise<void> => {
@@ -36,6 +30,6 @@ test.each<[string, ...Size[]]>([
       faults.push(...(await page.evaluate(layoutFaults, ALLOWED)).map((fault) => `${name}${ending}: ${fault}`));
     });
   };
-  await tour(page, server.address, look, (value) => void dice.mockReturnValue(value));
+  await tour(page, site, look, (value) => void dice.mockReturnValue(value));
   expect(faults).toEqual([]);
 });

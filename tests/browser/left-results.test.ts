@@ -1,14 +1,14 @@
 // Pages that are closed at the flag, and opened again days later: points and prize arrive, once.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle } from '../../protocol/burns.ts';
 import { createProfile, readProfile } from '../../protocol/profile.ts';
 import { issueRace, sendRace, type RankedRace } from '../../protocol/ranked.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import { RULES_VERSION } from '../../sim/header.ts';
 import { drive, pass, Player } from '../server-fixture.ts';
 import { openGame, takeTheWheel, until } from './drive.ts';
+import { connect, openSite } from './server.ts';
 
 const DAY = 24 * 60 * 60_000;
 /** The fastest car there is, on a road with some tokens on it. */
@@ -46,21 +46,12 @@ async function raceToTheFlag(page: Page): Promise<void> {
 }
 
 test('a ranked and a paid race whose page is closed at the flag count three days later, once', async () => {
-  const api = await openApi({ finality: 0 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-    vi.restoreAllMocks();
-  });
-  const page = await openGame(`${server.address}/?nointro=1`);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { api, site } = await openSite({ finality: 0 });
+  const page = await openGame(`${site}/?nointro=1`);
   const context = page.context();
-  await page.evaluate(() => {
-    sessionStorage.setItem('test-wallet.answer', 'approve');
-    document.getElementById('b-connect')!.click();
-  });
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
-  await page.waitForFunction(() => ZNK_GAME.wallet.address);
+  await page.evaluate(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await connect(page);
   const { token, wallet } = await page.evaluate(async () => {
     const { provider, address } = ZNK_GAME.wallet;
     return ZNK_SESSAO!.entrar({ adaptador: provider as never, endereco: address });
@@ -103,7 +94,7 @@ test('a ranked and a paid race whose page is closed at the flag count three days
   });
   // The browser brings back two tabs at once, and later one more.
   const tabs = [await context.newPage(), await context.newPage()];
-  await Promise.all(tabs.map((tab) => tab.goto(server.address)));
+  await Promise.all(tabs.map((tab) => tab.goto(site)));
   const all = ['RANKING: +8 PTS (P1)', '+19.0K $MUZZO · Paid on chain.'];
   await expect.poll(() => told).toEqual(all);
   await tabs[0]!.locator('#znk-share', { hasText: /claim \+\d00 \$MUZZO/ }).waitFor();

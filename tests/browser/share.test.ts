@@ -1,15 +1,13 @@
 // Players share a race: the card, the ways to post it, and the bonus that the server pays for the post.
-import { once } from 'node:events';
 import { createRequire } from 'node:module';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import { expect, inject, test } from 'vitest';
+import type { Api } from '../../server/api.ts';
 import type { Setup } from '../../server/setup.ts';
+import { standIn } from '../stand-in.ts';
 import { expectSafe } from './broken-line.ts';
 import { hostWith, openPage } from './page.ts';
+import { connect, openSite } from './server.ts';
 
 declare const jsQR: (pixels: Uint8ClampedArray, width: number, height: number) => { data: string } | null;
 
@@ -150,13 +148,11 @@ test('a bonus brings its card back until the player closes it; a race is never c
 
 /** A network whose posts hold what `posts` says. Its reader stands on this machine. */
 async function network(read: (post: string) => string | Promise<string>): Promise<Setup> {
-  const host = createServer(async (request, response) => {
+  const reader = await standIn(async (request, response) => {
     const link = new URL(request.url!, 'http://localhost').searchParams.get('url')!;
     response.end(await read(new URL(link).pathname.slice(1)));
-  }).listen(0);
-  onTestFinished(() => void host.close());
-  await once(host, 'listening');
-  return { networks: { 'posts.example': `http://127.0.0.1:${(host.address() as AddressInfo).port}/?url=` } };
+  });
+  return { networks: { 'posts.example': `${reader}/?url=` } };
 }
 
 /** Whoever makes a profile has won a race with it. */
@@ -186,15 +182,9 @@ async function change(page: Page, key: string | null): Promise<void> {
 
 test('a winner posts the race, pastes the link and is paid; another wallet takes nothing away', async () => {
   const posts = new Map([['old', 'nothing of that race']]);
-  const api = await openApi({ finality: 2, ...(await network((post) => posts.get(post) ?? '')) });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await open(server.address);
-  await page.evaluate(() => document.getElementById('b-connect')!.click());
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  const { api, site } = await openSite(await network((post) => posts.get(post) ?? ''));
+  const page = await open(site);
+  await connect(page);
   const winner = await signUp(page);
 
   // Nobody plays the race: the server's answer is that to a winner.

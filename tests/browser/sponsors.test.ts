@@ -2,33 +2,27 @@
 import { readFileSync } from 'node:fs';
 import { address, getBase64EncodedWireTransaction, getTransactionDecoder, signTransaction } from '@solana/kit';
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { content } from '../../content/content.ts';
 import { sponsorWords } from '../../i18n/extra/sponsors.ts';
 import { accountOf } from '../../protocol/transactions.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import { readSetup } from '../../server/setup.ts';
 import { Player } from '../player.ts';
 import { expectSafe } from './broken-line.ts';
 import { holdBack, openPage } from './page.ts';
+import { openSite, openWithWallet } from './server.ts';
 
 const boards = readSetup({}).boards!;
 /** What the faucet gives at a time. */
 const PURSE = 5_000_000_000_000n;
 const PICTURE = { name: 'art.png', mimeType: 'image/png', buffer: readFileSync('public/apple-touch-icon.png') };
 
-async function openShop(answer = 'approve', locale = 'en-US'): Promise<{ api: Api; page: Page; address: string }> {
-  const api = await openApi({ finality: 2, boards });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await openPage('about:blank', { locale });
-  await page.context().addInitScript((given) => sessionStorage.setItem('test-wallet.answer', given), answer);
-  await page.goto(`${server.address}/patrocinadores?lang=en`);
-  return { api, page, address: server.address };
+async function openShop(locale = 'en-US'): Promise<{ api: Api; page: Page; site: string }> {
+  const { api, site } = await openSite({ boards });
+  const page = await openWithWallet({ locale });
+  await page.goto(`${site}/patrocinadores?lang=en`);
+  return { api, page, site };
 }
 
 async function usdtOf({ game }: Api, wallet: string): Promise<bigint> {
@@ -59,7 +53,7 @@ async function bringArt(page: Page): Promise<void> {
 }
 
 test('boards are picked, framed, paid for, raced past, and renewed', async () => {
-  const { api, page, address: site } = await openShop();
+  const { api, page, site } = await openShop();
   await hold(page, 'los-angeles', [3, 1]);
   await bringArt(page);
   const wallet = await walletOf(page);
@@ -132,7 +126,7 @@ test('a refusal costs nothing, and silence is not taken for one', async () => {
 });
 
 test('two tabs that pay for one hold at once pay once', async () => {
-  const { api, page, address: site } = await openShop();
+  const { api, page, site } = await openShop();
   await hold(page, 'tokyo', [0]);
   await bringArt(page);
   const wallet = await walletOf(page);
@@ -150,7 +144,7 @@ test('two tabs that pay for one hold at once pay once', async () => {
 });
 
 test('in the desktop app the system signs in and pays', async () => {
-  const { api, page, address: site } = await openShop();
+  const { api, page, site } = await openShop();
   const advertiser = await Player.join(api);
   await page.exposeFunction('payOutside', async (base64: string) => {
     const signed = await signTransaction([advertiser.signer.keyPair], getTransactionDecoder().decode(Buffer.from(base64, 'base64')));
@@ -191,9 +185,9 @@ test('whoever paid for boards that were all taken first reads of the refund, and
 });
 
 test('every text follows the language, from the first visit on', async () => {
-  const { page, address } = await openShop('approve', 'ko-KR');
+  const { page, site } = await openShop('ko-KR');
   const words = await holdBack(page, sponsorWords['Welcome to the grid.']![4]);
-  await page.goto(`${address}/patrocinadores?lang=ko`);
+  await page.goto(`${site}/patrocinadores?lang=ko`);
   await page.locator('.pista').first().waitFor({ state: 'attached' });
   words.deliver();
   const names = ['Solana test chain', ...content.TRACKS.flatMap(({ name, subtitle }) => [name, subtitle])];

@@ -14,7 +14,8 @@ import { Player } from '../player.ts';
 import { LINES } from '../table-fixture.ts';
 import { takeTheWheel } from './drive.ts';
 import { hostWith, openPage } from './page.ts';
-import { fillTable, joinTable, openHall, slowLine } from './tables.ts';
+import { openSite } from './server.ts';
+import { fillTable, joinTable, slowLine } from './tables.ts';
 
 /** Other work may share the machine. */
 const soon = (check: () => unknown): Promise<unknown> => vi.waitFor(check, 120_000);
@@ -30,7 +31,7 @@ test('two pages and the server end with one race, also after a reload in the mid
     this.race.beforeTick.push(note);
     return join.apply(this, who);
   });
-  const { api, site } = await openHall();
+  const { api, site } = await openSite({ finality: 0, laps: 1 });
   const players = [await Player.join(api), await Player.join(api)];
   const mesaId = await fillTable(api, players);
   const pages = await Promise.all(

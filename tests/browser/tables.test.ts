@@ -1,14 +1,14 @@
 // The road from a table to its race, against the server's own robots.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import { cancel } from '../../server/tables/ends.ts';
 import type { Table } from '../../server/tables/records.ts';
 import { address } from '@solana/kit';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
+import { connect, openSite, openWithWallet } from './server.ts';
 
 interface Opened {
   page: Page;
@@ -17,19 +17,13 @@ interface Opened {
 }
 
 async function openStakes(options?: Parameters<typeof openPage>[1], laps = 1): Promise<Opened> {
-  const api = await openApi({ finality: 2, laps });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  return { page: await enter(server.address, 'Driver', options), api, site: server.address };
+  const { api, site } = await openSite({ laps });
+  return { page: await enter(site, 'Driver', options), api, site };
 }
 
 /** The stake screen before a duel, for somebody who has a wallet, a name and a car. */
 async function enter(site: string, nick: string, options?: Parameters<typeof openPage>[1]): Promise<Page> {
-  const page = await openPage('about:blank', options);
-  await page.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const page = await openWithWallet(options);
   await page.goto(site);
   await connect(page);
   await page.locator('#pf [name=nick]').fill(nick);
@@ -38,11 +32,6 @@ async function enter(site: string, nick: string, options?: Parameters<typeof ope
   await page.keyboard.press('Escape');
   await toStakes(page);
   return page;
-}
-
-async function connect(page: Page): Promise<void> {
-  await page.evaluate(() => document.getElementById('b-connect')!.click());
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
 }
 
 async function toStakes(page: Page): Promise<void> {
@@ -160,8 +149,7 @@ test('odd ways at a paid table: nobody loses the seat or the entry', { timeout: 
     await paid();
   }
   const tab = await first.context().newPage();
-  const device = await openPage('about:blank', { storageState: await first.context().storageState() });
-  await device.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const device = await openWithWallet({ storageState: await first.context().storageState() });
   const pages = [first, tab, device];
   for (const page of [tab, device]) {
     await page.goto(site);

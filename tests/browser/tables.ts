@@ -1,26 +1,13 @@
 // A table with robots whose entries are paid, and pages that race at it.
-import { address } from '@solana/kit';
-import { expect, inject, onTestFinished, vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import type { Page } from 'playwright-core';
 import { Rng } from '../../maths/numbers.ts';
 import { claimVehicle } from '../../protocol/burns.ts';
-import { chargeSeat, paySeat, raceAtBase, readTable, stakeMeta, takeSeat } from '../../protocol/tables.ts';
+import { chargeSeat, paySeat, raceAtBase, readTable, takeSeat } from '../../protocol/tables.ts';
 import { TABLE_SOCKET } from '../../protocol/table-race.ts';
-import { openApi, type Api } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
+import type { Api } from '../../server/api.ts';
 import type { Player } from '../player.ts';
 import type { Delay } from '../table-fixture.ts';
-
-/** A server whose tables race one lap. */
-export async function openHall(): Promise<{ api: Api; site: string }> {
-  const api = await openApi({ finality: 0, laps: 1 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  return { api, site: server.address };
-}
 
 /** Players at a table for four, with robots on the other seats. All have paid. */
 export async function fillTable(api: Api, players: Player[]): Promise<string> {
@@ -37,9 +24,7 @@ export async function fillTable(api: Api, players: Player[]): Promise<string> {
   await players[0]!.ask(api, raceAtBase, { mesaId });
   for (const player of players) {
     const charge = await player.ask(api, chargeSeat, { mesaId });
-    const { token } = api.game.chain!;
-    const transfer = { token, from: player.signer, to: address(charge.vault), amount: charge.rawAmount, memo: JSON.stringify(stakeMeta(charge)) };
-    await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, transfer) });
+    await player.ask(api, paySeat, { mesaId, assinatura: await player.pay(api, player.entry(api, charge)) });
   }
   await reached('correndo');
   dice.mockRestore();

@@ -1,24 +1,16 @@
 // Races that count need a car of one's own: claimed, bought, and driven by nobody who has gone elsewhere meanwhile.
 import type { Page } from 'playwright-core';
-import { expect, inject, onTestFinished, test } from 'vitest';
-import { openApi } from '../../server/api.ts';
-import { serve } from '../../server/serve.ts';
-import { holdBack, openPage } from './page.ts';
+import { expect, test } from 'vitest';
+import { holdBack } from './page.ts';
+import { connect, openSite, openWithWallet } from './server.ts';
 
-/** The driver select before an arcade race, with a wallet that agrees to everything. */
+/** The driver select before an arcade race. */
 async function openArcade(prepare?: (page: Page) => Promise<unknown>): Promise<Page> {
-  const api = await openApi({ finality: 2 });
-  const server = await serve(0, inject('built'), api);
-  onTestFinished(async () => {
-    server.close();
-    await api.close();
-  });
-  const page = await openPage('about:blank');
-  await page.addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  const { site } = await openSite();
+  const page = await openWithWallet();
   await prepare?.(page);
-  await page.goto(server.address);
-  await page.keyboard.press('c');
-  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await page.goto(site);
+  await connect(page);
   // A wallet that the server does not know takes a name first.
   await page.locator('#pf [name=nick]').fill('Driver');
   await page.keyboard.press('Enter');

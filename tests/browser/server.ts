@@ -1,0 +1,33 @@
+// A game server with its test chain for one test, and pages whose wallet pays there.
+import type { Page } from 'playwright-core';
+import { inject, onTestFinished } from 'vitest';
+import { openApi, type Api } from '../../server/api.ts';
+import { serve } from '../../server/serve.ts';
+import type { Setup } from '../../server/setup.ts';
+import { openPage } from './page.ts';
+
+/** Closed when the test ends. */
+export async function openSite(setup: Setup = {}): Promise<{ api: Api; site: string }> {
+  const api = await openApi({ finality: 2, ...setup });
+  const server = await serve(0, inject('built'), api);
+  onTestFinished(async () => {
+    server.close();
+    await api.close();
+  });
+  return { api, site: server.address };
+}
+
+/** A blank page. The test wallet agrees to everything there, and in other tabs of its browser. */
+export async function openWithWallet(options?: Parameters<typeof openPage>[1]): Promise<Page> {
+  const page = await openPage('about:blank', options);
+  await page.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  return page;
+}
+
+/** Connects the test wallet, and resolves to its address. */
+export async function connect(page: Page): Promise<string> {
+  await page.evaluate(() => document.getElementById('b-connect')!.click());
+  await page.locator('#wpick-list button', { hasText: 'Test Wallet' }).click();
+  await page.waitForFunction(() => ZNK_GAME.wallet.address);
+  return page.evaluate(() => ZNK_GAME.wallet.address!);
+}
