@@ -113,6 +113,8 @@ async function open(address: string, view: BrowserContextOptions, camera = ''): 
 
 /** Desktops first, then phones: they share the dice. */
 async function takeTours(): Promise<void> {
+  // It takes minutes, and shows nothing of what a track's name asks for.
+  if (wanted.length > 0 && wanted.every((word) => content.TRACKS.some(({ id }) => word.includes(id)))) return;
   const random = Math.random;
   for (const some of [sizes.filter((size) => !isPhone(size)), sizes.filter(isPhone)]) {
     if (!some.length) continue;
