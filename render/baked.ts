@@ -31,6 +31,18 @@ export function surface(w: number, h: number): HTMLCanvasElement {
   return cv;
 }
 
+/** An empty surface of at least that size: the one of before, for fresh memory costs more than the painting. */
+export function reused(before: Context | null, w: number, h: number, how?: CanvasRenderingContext2DSettings): Context {
+  const g = before ?? surface(w, h).getContext('2d', how)!;
+  const { canvas } = g;
+  if (canvas.width < w || canvas.height < h) Object.assign(canvas, { width: Math.max(w, canvas.width), height: Math.max(h, canvas.height) });
+  else {
+    g.resetTransform();
+    g.clearRect(0, 0, w, h);
+  }
+  return g;
+}
+
 interface Entry {
   picture: Picture;
   of: unknown;

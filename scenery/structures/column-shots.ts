@@ -1,6 +1,6 @@
 // Columns of the stands as ready pictures. A column is some thirty shapes and rows of people; its picture is one copy.
 
-import { discard, imutavel, surface, whenLost, type Picture } from '../../render/baked.ts';
+import { discard, imutavel, reused, whenLost, type Picture } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { drawsInSoftware } from '../../render/software.ts';
 import { withView, type Context, type Point } from '../../render/view.ts';
@@ -34,6 +34,7 @@ const MARGIN = 24;
 const shots = new Map<StandPiece, Map<string, Shot>>();
 let pixels = 0;
 let frame = { t: -1, left: A_FRAME };
+let sheet: Context | null = null;
 
 type Paint = (g: Context) => void;
 
@@ -98,25 +99,13 @@ function paintShot(scene: Surface & Pick<Air, 't'>, piece: StandPiece, ppm: numb
     x: (z - x - a0) * ppm + MARGIN,
     y: ((x + z) * ISO_Y - (y + (relevo ? relevo(x, z) : 0)) * ISO_H - top) * ppm + MARGIN,
   });
-  const from = sheetOf(W, H);
+  const from = (sheet = reused(sheet, W, H, { willReadFrequently: drawsInSoftware() }));
   withView(R, { W, H, ppm, toScreen }, () => withView(scene, { t }, () => paint(from)));
   const picture = imutavel(W, H, (to) => {
     // One pixel more on both sides closes the joints between scaled neighbours.
     for (const side of [-1, 1, 0]) to.drawImage(from.canvas, 0, 0, W, H, side, 0, W, H);
   });
   return { picture, ppm, ...toScreen(p[0].x, 0, p[0].z), seen: scene.t };
-}
-
-let sheet: Context | undefined;
-
-/** An empty surface to paint on, the same one each time: fresh memory costs more than the painting. */
-function sheetOf(W: number, H: number): Context {
-  if (!sheet || sheet.canvas.width < W || sheet.canvas.height < H) {
-    const [w, h] = [Math.max(W, sheet?.canvas.width ?? 0), Math.max(H, sheet?.canvas.height ?? 0)];
-    sheet = surface(w, h).getContext('2d', { willReadFrequently: drawsInSoftware() })!;
-  }
-  sheet.clearRect(0, 0, W, H);
-  return sheet;
 }
 
 function drop(moments: Map<string, Shot>, key: string): void {

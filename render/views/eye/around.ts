@@ -8,7 +8,7 @@ import { assetUrl, letGo } from '../../images.ts';
 import type { Scenery } from '../../scenery.ts';
 import { insideOf } from '../cockpit/pictures.ts';
 import { chaveCarro } from '../interior/car.ts';
-import { keepInside } from '../interior/light.ts';
+import { forgetOtherCars } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { ceuDe } from './sky.ts';
 import { skylineOf } from './skyline.ts';
@@ -38,13 +38,13 @@ export function carsAreThere(): boolean {
 
 let kept: { race: Race; mode: ViewMode } | null = null;
 
-/** Gives up what this view doesn't show of this race. From a driver's height nobody sees a car from above, nor her own. */
+/** Gives up what this view doesn't show of this race. From a driver's height nobody sees a car from above, nor their own. */
 export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Scenery | null): void {
   if (kept?.race === race && kept.mode === mode) return;
   kept = { race, mode };
   const shown = new Set(race.cars.flatMap((car) => [mode.carro ? artKey(car) : '', car === hero ? '' : artKey(car) + EYE_LEVEL]));
   keepWhole((key) => shown.has(key));
-  keepInside(insideOf(chaveCarro(hero)).map(assetUrl));
+  forgetOtherCars(insideOf(chaveCarro(hero)).map(assetUrl));
   // Of the races before.
   letGo(new RegExp(`visao/(?!ceu_${ceuDe(cena)}\\.|${skylineOf(race.track.def.id).replace('visao/', '')}\\.)(ceu|horizonte)_`));
   if (!mode.carro) forgetWheels();

@@ -117,6 +117,16 @@ function addClockwise(path: Path2D): void {
   path.closePath();
 }
 
+/** Polygons on the ground as one path; null when none of them can be seen. */
+export function groundPath(polygons: readonly (readonly Foot[])[]): Path2D | null {
+  let path: Path2D | null = null;
+  for (const polygon of polygons) {
+    for (const [x, z] of polygon) corner(x, 0, z);
+    if (project()) addClockwise((path ??= new Path2D()));
+  }
+  return path;
+}
+
 export function pinta(g: Context, points: readonly Place[], color: string | CanvasGradient): void {
   for (const [x, y, z] of points) corner(x, y, z);
   fill(g, color);

@@ -51,6 +51,7 @@ const MIRRORED = 0.1;
 const BENT = 9;
 /** Pixels of the widest car for which that is fast enough without a graphics card. */
 const WIDEST = 420;
+
 /**
  * How much a car's picture slants `up` metres over the road, down for each pixel to the right: a picture looks at the
  * middle of the car, and beside the middle of the frame the ground runs towards the camera on one side of it.

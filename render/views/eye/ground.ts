@@ -3,9 +3,9 @@
 import type { Context } from '../../view.ts';
 import { abreLote, corner, fechaLote, fill } from './batch.ts';
 import { cam, LONGE, perto } from './camera.ts';
-import { pintaAgua } from './water.ts';
-import { snows } from './weather.ts';
 import { texturaChao, texturas, TEX_LONGE, type TexturedGround } from './textures.ts';
+import { pintaAgua } from './water.ts';
+import { SNOW, snows } from './weather.ts';
 import { mundo, type Area } from './world.ts';
 
 /** A stretch of road between two centreline points, and how far off it is. */
@@ -24,7 +24,7 @@ const RUBBER = 220;
 const GRAVEL = 1 / 90;
 const LOOK = {
   grass: ['#4f7d39', '#5a8a43'],
-  snow: ['#cfd6de', '#d6dce3'],
+  snow: [SNOW, '#d6dce3'],
   gravel: ['#ad9b78', '#b3a17f'],
   asphalt: ['#45464a', '#434448'],
   street: '#54555b',
@@ -85,10 +85,10 @@ function square(half: number): number[] {
   return [x0, z0, x1, z0, x1, z1, x0, z0, x1, z1, x0, z1];
 }
 
-function paintArea(g: Context, { o, cx, cz, r, cor, grown }: Area): void {
+function paintArea(g: Context, { o, cx, cz, r, cor, paved }: Area): void {
   if (!perto(cx, cz, LONGE + r, r)) return;
   for (const [x, z] of o.p) corner(x, 0, z);
-  fill(g, grown && snows() ? LOOK.snow[1] : cor);
+  fill(g, !paved && snows() ? LOOK.snow[1] : cor);
 }
 
 function paintStreet(g: Context, [ax, az]: readonly number[], [bx, bz]: readonly number[], w: number): void {

@@ -1,6 +1,6 @@
 // A thing from its picture, so near that perspective bends it: the side towards the camera is taller, and stands lower.
 
-import { surface } from '../../baked.ts';
+import { reused } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { cam } from './camera.ts';
@@ -30,11 +30,8 @@ export function keystone(g: Context, left: number, wide: number, { x, ground, ta
   const w = Math.ceil(Math.min(left + (1 + AROUND) * wide, (1 + BESIDE) * cam.W)) - x0;
   const h = Math.ceil((1 + 2 * AROUND) * tall);
   if (w <= 0) return;
-  scratch ??= surface(w, h).getContext('2d')!;
+  scratch = reused(scratch, w, h);
   const { canvas } = scratch;
-  if (canvas.width < w || canvas.height < h) Object.assign(canvas, { width: Math.max(w, canvas.width), height: Math.max(h, canvas.height) });
-  scratch.setTransform(1, 0, 0, 1, 0, 0);
-  scratch.clearRect(0, 0, w, h);
   scratch.translate(-x0, -y0);
   paint(scratch);
   const slice = Math.max(2, Math.floor((2 * (drawsInSoftware() ? STEP.slow : STEP.fast)) / Math.abs(high - low)));

@@ -1,7 +1,7 @@
 // Fire burns through the darkness that lies over a frame at night, as lamps do.
 
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import { surface } from '../../baked.ts';
+import { reused } from '../../baked.ts';
 import { BLAST_FRAMES, blastImage } from '../../effects/fx-images.ts';
 import { EXPLO_T } from '../../effects/stage.ts';
 import type { Renderer } from '../../renderer.ts';
@@ -20,7 +20,6 @@ const FINE = { fast: 1, slow: 0.5 };
 let layer: Context | null = null;
 
 export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): void {
-  g.imageSmoothingEnabled = !drawsInSoftware();
   for (const blast of R.explosoes) {
     const age = R.time - blast.t0;
     const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
@@ -33,11 +32,7 @@ export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): 
     if (w <= 0 || h <= 0) continue;
     const fine = drawsInSoftware() ? FINE.slow : FINE.fast;
     const [wide, high] = [Math.ceil(w * fine), Math.ceil(h * fine)];
-    layer ??= surface(wide, high).getContext('2d')!;
-    const { canvas } = layer;
-    if (canvas.width < wide || canvas.height < high) Object.assign(canvas, { width: Math.max(wide, canvas.width), height: Math.max(high, canvas.height) });
-    else layer.clearRect(0, 0, wide, high);
-    const paint = layer;
+    const paint = (layer = reused(layer, wide, high));
     withState(paint, () => {
       paint.imageSmoothingEnabled = !drawsInSoftware();
       paint.scale(fine, fine);
@@ -46,12 +41,12 @@ export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): 
       hideNearer(paint, R, cars, prof(blast.x, blast.z));
     });
     withState(g, () => {
+      g.imageSmoothingEnabled = !drawsInSoftware();
       g.globalCompositeOperation = 'lighter';
       g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * (1 - age / EXPLO_T);
-      g.drawImage(canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
+      g.drawImage(paint.canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
     });
   }
-  g.imageSmoothingEnabled = true;
 }
 
 /** Takes away what stands before it. */

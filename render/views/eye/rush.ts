@@ -21,7 +21,7 @@ const NEAREST = 1.6;
 /** Metres that the car has driven since this began: each flake comes round again and again, somewhere else each time. */
 let driven = 0;
 
-/** How much of it shows, from 0 to a little more than 1. */
+/** How much of it shows, from 0 to 1. */
 const thickness = (car: Vehicle): number => Math.min(1, Math.max(0, (car.speed - SPEED.from) / (SPEED.full - SPEED.from)) + (car.boosting ? 0.35 : 0));
 
 /** The road itself, under all that stands on it. */

@@ -9,6 +9,7 @@ import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
 import { cam, horizonte } from './camera.ts';
 import { heightOf, widthOf, type Photo } from './warp.ts';
+import { SNOW, snows } from './weather.ts';
 import { mundo } from './world.ts';
 
 /** Panoramas by weather, by day and at night. */
@@ -24,8 +25,6 @@ const CEUS: Record<string, readonly [day: string, night: string] | undefined> = 
 const DRIFT = { still: 0.00096, wind: 0.0016 };
 /** Share of the frame's height in which haze hides where the ground begins. */
 const HAZE = 0.12;
-/** The ground far off, when snow lies on it. */
-const SNOW = '#cfd6de';
 
 /** Colours of each panorama at its top and at the horizon. */
 const colors = lazyData<Record<string, [string, string] | undefined>>('visao/ceu.json');
@@ -54,7 +53,7 @@ export function desenhaCeu(g: Context, W: number, H: number, cena: Scenery | nul
     if (panorama) drawPanorama(g, panorama, W, row, cena?.vento);
   }
   if (line >= H) return;
-  g.fillStyle = cena?.clima?.neve ? SNOW : mundo.solo;
+  g.fillStyle = snows() ? SNOW : mundo.solo;
   g.fillRect(0, Math.max(0, line), W, H);
   fadeAt(g, 'haze', line, W, Math.ceil(HAZE * H), low, rgba(low, 0));
 }

@@ -2,7 +2,7 @@
 
 import { css, hex, mix, stops, type Triple } from '../../colors.ts';
 import { withState, type Context } from '../../view.ts';
-import { projeta, type Place } from './batch.ts';
+import { groundPath } from './batch.ts';
 import { cam, horizonte, LONGE, perto } from './camera.ts';
 import { texturaChao } from './textures.ts';
 import { mundo } from './world.ts';
@@ -15,12 +15,8 @@ const RIPPLES = [{ metres: 15, alpha: 0.5 }, { metres: 41, alpha: 0.2 }];
 
 /** `around` are triangles around the camera, where there are textures for them. */
 export function pintaAgua(g: Context, around: number[] | null): void {
-  const shores = mundo.agua.flatMap(({ o, cx, cz, r }) => {
-    const shore = perto(cx, cz, LONGE + r, r) && projeta(o.p.map(([x, z]): Place => [x, 0, z]));
-    return shore ? [shore] : [];
-  });
-  if (shores.length === 0) return;
-  const water = outline(shores);
+  const water = groundPath(mundo.agua.filter(({ cx, cz, r }) => perto(cx, cz, LONGE + r, r)).map(({ o }) => o.p));
+  if (!water) return;
   g.fillStyle = surfaceColor(g);
   g.fill(water);
   if (!around) return;
@@ -28,15 +24,6 @@ export function pintaAgua(g: Context, around: number[] | null): void {
     g.clip(water);
     texturaChao(g, RIPPLES.map((size) => ({ name: 'agua', at: around, ...size })));
   });
-}
-
-function outline(polygons: readonly (readonly [x: number, y: number][])[]): Path2D {
-  const path = new Path2D();
-  for (const polygon of polygons) {
-    polygon.forEach(([x, y], i) => (i === 0 ? path.moveTo(x, y) : path.lineTo(x, y)));
-    path.closePath();
-  }
-  return path;
 }
 
 function surfaceColor(g: Context): CanvasGradient {

@@ -6,6 +6,7 @@ import { cam, horizonte } from './camera.ts';
 
 /** Whether snow lies on the land. */
 export const snows = (): boolean => Boolean(cam.R?.cena?.clima?.neve);
+export const SNOW = '#cfd6de';
 
 /** It doesn't shake with the world. A fault in it costs no more than the rest of it. */
 export function tempo(g: Context, W: number, H: number, cena: Scenery | null, dt: number): void {

@@ -23,10 +23,8 @@ export interface Area {
   cor: string;
   /** Twice its ground, positive or negative by the way in which its corners follow. */
   turn: number;
-  /** Still seen on textured grass. */
+  /** Still seen on textured grass, and cleared of snow. */
   paved: boolean;
-  /** Snow lies on it. */
-  grown: boolean;
 }
 
 export interface World {
@@ -83,7 +81,7 @@ export function monta(track: Track): World {
     }),
     s: track.dist,
     zeb: kerbs(track.curv, track.dist, track.n),
-    chao: (scene?.chao ?? []).map((o) => areaOf(o, COR_CHAO[o.k] ?? OTHER_GROUND, PAVED.has(o.k), !PAVED.has(o.k))),
+    chao: (scene?.chao ?? []).map((o) => areaOf(o, COR_CHAO[o.k] ?? OTHER_GROUND, PAVED.has(o.k))),
     agua: (scene?.agua ?? []).map((o) => areaOf(o)),
     predios: (scene?.predios ?? []).filter(clear).map((o) => areaOf(o)),
     arquib: (scene?.arquibancadas ?? []).filter(clear).map((o) => areaOf(o)),
@@ -97,11 +95,11 @@ export function monta(track: Track): World {
   return mundo;
 }
 
-function areaOf(o: Area['o'], cor = '', paved = false, grown = false): Area {
+function areaOf(o: Area['o'], cor = '', paved = false): Area {
   const cx = o.p.reduce((sum, [x]) => sum + x, 0) / o.p.length;
   const cz = o.p.reduce((sum, [, z]) => sum + z, 0) / o.p.length;
   const turn = o.p.reduce((sum, [x, z], i) => sum + x * o.p[(i + 1) % o.p.length]![1] - z * o.p[(i + 1) % o.p.length]![0], 0);
-  return { o, cx, cz, turn, r: Math.max(...o.p.map(([x, z]) => Math.hypot(x - cx, z - cz))), cor, paved, grown };
+  return { o, cx, cz, turn, r: Math.max(...o.p.map(([x, z]) => Math.hypot(x - cx, z - cz))), cor, paved };
 }
 
 /** Whether an outline keeps off the road, looked at in four places of each side. */

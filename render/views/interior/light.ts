@@ -43,8 +43,8 @@ export function insidePicture(url: string, shared = false): InsidePicture | null
   return picture;
 }
 
-/** Gives up what is known of other cars. */
-export function keepInside(urls: readonly string[]): void {
+/** Gives up what is known of cars other than this one. */
+export function forgetOtherCars(urls: readonly string[]): void {
   for (const [url, { shared, toned }] of known) {
     if (shared || urls.includes(url)) continue;
     discard(toned?.picture);
