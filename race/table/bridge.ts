@@ -141,11 +141,12 @@ function erro(reason: string, returns: boolean): void {
     takeTableOff();
     raceHooks.left();
   } else if (returns) {
+    // That the line broke has been told.
+    if (isBroken(reason)) return;
     const again = reason === refused;
-    if (!isBroken(reason)) refused = reason;
-    // That the line broke has been told. The old one may look alive to the server for a moment: only who is refused twice
-    // plays elsewhere.
-    if (isBroken(reason) || again !== (reason === ELSEWHERE)) return;
+    refused = reason;
+    // The old line may look alive to the server for a moment: only who is refused twice plays elsewhere. All else is told once.
+    if (reason === ELSEWHERE ? !again : again) return;
   }
   const left = reason === ELSEWHERE || reason === LEFT;
   if (left) forgetRace();
