@@ -53,12 +53,13 @@ export function paid({ mode, stake, settle, keep, spent }: Entry): RaceKind {
     after({ prize, tell }) {
       if (prize === 0) return tell(() => T('No prize this time. Your $MUZZO stays on the table.'));
       const { race } = state;
+      const arrive = (line: () => Child, result: SettleResult): void => {
+        tell(line);
+        if (state.race !== race || state.screen !== 's-results') tellLate(result);
+      };
       settle(prize, log()).then(
-        (result) => {
-          tell(() => settled(result));
-          if (state.race !== race || state.screen !== 's-results') tellLate(result);
-        },
-        (error: unknown) => tell(() => `${T('Settlement error:')} ${messageOf(error)}`),
+        (result) => arrive(() => settled(result), result),
+        (error: unknown) => arrive(() => `${T('Settlement error:')} ${messageOf(error)}`, { pending: prize, reason: messageOf(error) }),
       );
     },
   });

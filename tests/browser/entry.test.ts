@@ -44,6 +44,20 @@ test('practice credits pay an entry, and take its prize', async () => {
   expect(await page.evaluate(() => localStorage.getItem('znk2_credits'))).toBe('1009000');
 });
 
+test('whoever has left the results hears of a prize that is refused', async () => {
+  const page = await openPage('/?seed=7');
+  await raceForAnEntry(page);
+  await page.evaluate(() => {
+    ZNK_GAME.carteira.settle = () => new Promise((_, refuse) => addEventListener('refuse', () => refuse(new Error('no'))));
+  });
+  await win(page);
+  await page.evaluate(() => {
+    ZNK_GAME.show('s-title');
+    dispatchEvent(new Event('refuse'));
+  });
+  await page.locator('.ui-toast', { hasText: 'A race of yours does not count: no' }).waitFor();
+});
+
 test('whoever goes elsewhere before the raise round has come is not called back to it', async () => {
   const page = await openPage('about:blank');
   const { deliver } = await holdBack(page, 'STAY AT BASE');
