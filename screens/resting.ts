@@ -17,6 +17,8 @@ export function restPaintings(racing: boolean): void {
       if (!MENUS.test(address)) continue;
       unhung.set(image, address);
       image.removeAttribute('src');
+      // Browsers don't tell of a load that ends like this. Whoever waits for it would keep the race's own from the line.
+      image.dispatchEvent(new Event('abort'));
     }
     // Painted anew when the paintings are back.
     for (const canvas of document.querySelectorAll<HTMLCanvasElement>('.mundo canvas')) canvas.width = 0;

@@ -77,6 +77,7 @@ function askForPainting(id: string): Promise<void> {
       painting.hidden = true;
       done();
     });
+    painting.addEventListener('abort', () => done());
     painting.src = assetUrl(`cidade/${id}.webp`);
   });
 }

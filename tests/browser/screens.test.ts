@@ -176,3 +176,18 @@ test('the track intro gives way to a key, but not too soon, and the game hears t
   await page.clock.runFor(150);
   expect(await intro()).toBe(false);
 });
+
+test('paintings of cities that are still on their way hold up no race', async () => {
+  const page = await openPage('/?seed=7');
+  let asked = 0;
+  await page.route('**/cidade/*.webp*', () => void asked++);
+  await page.evaluate(() => {
+    ZNK_GAME.buildStages();
+    ZNK_GAME.show('s-stage');
+  });
+  // As many as are loaded at once.
+  await expect.poll(() => asked).toBe(3);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  // After half a minute it would begin without its place.
+  await page.waitForFunction(() => ZNK_GAME.state.ready, null, { timeout: 25_000 });
+});
