@@ -4,7 +4,7 @@ import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from '../race/hud/standings.ts';
 import { syncMenuMusic } from './menu-music.ts';
 import { atualizarGiro } from './turned-page/orientation.ts';
-import { focusOnward } from '../ui/focus.ts';
+import { dialogOnTop, focusOnward } from '../ui/focus.ts';
 import { lookAt } from '../ui/load-order.ts';
 import { newView } from '../ui/new-view.ts';
 import { element } from '../ui/page.ts';
@@ -42,5 +42,6 @@ export function show(id: ScreenId | ''): void {
   }
   if (!id || id === before) return;
   focusOnward();
-  newView();
+  // Behind a dialog nobody sees it come: presses are for the dialog.
+  if (!dialogOnTop()) newView();
 }

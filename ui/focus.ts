@@ -1,7 +1,7 @@
 // The keyboard is always on something that leads on, and nobody takes it from a dialog.
 
 /** The dialog over all others. */
-const dialogOnTop = (): HTMLElement | undefined =>
+export const dialogOnTop = (): HTMLElement | undefined =>
   [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')].findLast((dialog) => dialog.getClientRects().length > 0);
 
 /** What had it is gone, hidden or switched off. A dialog's frame leads nowhere: a screen that changes behind it puts it there. */

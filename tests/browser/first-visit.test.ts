@@ -8,9 +8,11 @@ import { openSite } from './server.ts';
 const answer = (page: Page, word: 'approve' | 'refuse'): Promise<void> =>
   page.evaluate((given) => sessionStorage.setItem('test-wallet.answer', given), word);
 
-/** The screen behind the dialog changes while the wallet is asked, and leaves the keyboard on the dialog's frame. */
+/** The screen behind the dialog changes under the thumb, and while the wallet is asked: then it leaves the keyboard on the dialog's frame. */
 const changeBehind = (page: Page): Promise<void> =>
   page.evaluate(() => {
+    const changeScreen = (): void => ['s-title', 's-garage'].forEach((id) => ZNK_GAME.show(id as 's-title'));
+    addEventListener('pointerdown', changeScreen, { once: true, capture: true });
     const create = document.querySelector<HTMLButtonElement>('#pf .nova .main')!;
     const change = (): void => void (create.disabled && create.closest<HTMLElement>('[role="dialog"]')!.focus());
     new MutationObserver(change).observe(create, { attributeFilter: ['disabled'] });
