@@ -29,8 +29,9 @@ export function claimForm(bonus: ShareBonus, paid: () => void): HTMLElement {
     const link = field.value.trim();
     say('');
     if (!link) return say('Paste the link to your post first.', 'wrong');
-    if (!globalThis.ZNK_PERFIL || verify.disabled) return;
-    await whileOff([verify], () => check(globalThis.ZNK_PERFIL!, link));
+    const account = globalThis.ZNK_PERFIL;
+    if (!account || verify.disabled) return;
+    await whileOff([verify], () => check(account, link));
   };
 
   /** The card lies over everything else that could connect a wallet. */

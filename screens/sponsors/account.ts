@@ -1,13 +1,12 @@
 // The advertiser's wallet: its session tells who holds the boards, its connection signs the payment.
 import { curto } from '../../ui/format.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { adaptadorDesktop } from '../../wallet/adapters/desktop.ts';
 import { onWalletChange, resumeWallet, wallet } from '../../wallet/connection.ts';
 import { garantirSessao } from '../../wallet/server.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { erro } from './api.ts';
-import { say } from './paint.ts';
 import { atualizar, paints } from './state.ts';
 
 /** So often, and so many ms apart, the desktop app is asked whether the sign-in in the browser is done. */

@@ -3,12 +3,12 @@ import { saveArt } from '../../protocol/sponsors.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { api, wordsOf } from './api.ts';
 import { CATEGORY } from './circuits.ts';
 import { gabarito, KINDS, lerArquivo, reenquadrar } from './framing.ts';
 import { keep, liberarGrupo, receiptOf } from './hold.ts';
-import { paint, say } from './paint.ts';
+import { paint } from './paint.ts';
 import { abrirModal, addressOf, photoWith } from './preview.ts';
 import { atualizar, avisar, nomePista, paints, passo, S, type Art, type Notice, type Order } from './state.ts';
 

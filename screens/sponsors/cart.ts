@@ -1,12 +1,11 @@
 // The circuits and the boards that the advertiser picks on them, from any number of circuits, up to the hold.
 import { holdBoards, MOST_BOARDS, readSponsorBoards, readSponsorTracks } from '../../protocol/sponsors.ts';
 import { toast } from '../../ui/toast.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { insist } from '../../wallet/payments/insist.ts';
 import { exigirSessao } from './account.ts';
 import { api, codeOf, erro, wordsOf } from './api.ts';
 import { take } from './hold.ts';
-import { say } from './paint.ts';
 import { totalMoeda } from './prices.ts';
 import { atualizar, dados, holding, paints, passo, S, type Board } from './state.ts';
 

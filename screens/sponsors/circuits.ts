@@ -2,11 +2,11 @@
 import { CATEGORIES, type Category } from '../../protocol/board-catalogue.ts';
 import { h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { abrirPista } from './cart.ts';
 import { diasTxt } from './language.ts';
-import { paint, say } from './paint.ts';
+import { paint } from './paint.ts';
 import { cot, fmtN, muzzoDe, precoDe } from './prices.ts';
 import { photoOfKind } from './showcase.ts';
 import { paints, S, type Days, type Track } from './state.ts';

@@ -3,13 +3,13 @@ import { DAYS } from '../../protocol/sponsors.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { erro } from './api.ts';
 import { alternar, focar, reservar } from './cart.ts';
 import { CATEGORY } from './circuits.ts';
 import { diasTxt, prazoNome } from './language.ts';
-import { paint, say } from './paint.ts';
+import { paint } from './paint.ts';
 import { cot, fmtC, fmtCot, fmtN, total, totalMoeda, totalMuzzo, valorSlot } from './prices.ts';
 import { atualizar, holding, nomePista, paints, S, type Board, type Currency, type Days } from './state.ts';
 

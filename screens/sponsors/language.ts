@@ -4,8 +4,7 @@ import type { Dictionary } from '../../i18n/words.ts';
 import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { local } from '../../ui/store.ts';
-import { T } from '../../ui/translate.ts';
-import { say } from './paint.ts';
+import { say, T } from '../../ui/translate.ts';
 import type { Days } from './state.ts';
 
 const KEY = 'znk.patro.lang';

@@ -1,11 +1,11 @@
 // Step 5: the boards are on the track.
 import { h, type Child } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { CATEGORY } from './circuits.ts';
 import { data, diasTxt } from './language.ts';
-import { linha, paint, say } from './paint.ts';
+import { linha, paint } from './paint.ts';
 import { fmtN } from './prices.ts';
 import { abrirModal, addressOf, photoWith } from './preview.ts';
 import { nomePista, paints, S } from './state.ts';

@@ -3,10 +3,9 @@ import { content } from '../../content/content.ts';
 import { Track } from '../../sim/track.ts';
 import { element } from '../../ui/page.ts';
 import { h, fill } from '../../ui/h.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { alternar } from './cart.ts';
 import { CATEGORY } from './circuits.ts';
-import { say } from './paint.ts';
 import { fmtVal, valorSlot } from './prices.ts';
 import { dados, paints, S, type Board } from './state.ts';
 

@@ -3,8 +3,6 @@ import { i18n } from '../../i18n/i18n.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
 import { S } from './state.ts';
 
-export { say } from '../../ui/translate.ts';
-
 const CONTROLS = 'button, a, [tabindex]';
 const shown = new WeakMap<Element, string>();
 

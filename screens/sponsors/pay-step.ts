@@ -1,12 +1,12 @@
 // Step 4: what is paid for, what happens then, and the one button that pays.
 import { h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
-import { T } from '../../ui/translate.ts';
+import { say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { followWithLights } from '../../wallet/payments/progress.ts';
 import { CATEGORY } from './circuits.ts';
 import { diasTxt } from './language.ts';
-import { linha, paint, say } from './paint.ts';
+import { linha, paint } from './paint.ts';
 import { pagar, paymentStep } from './payment.ts';
 import { fmtCot, fmtN } from './prices.ts';
 import { nomePista, paints, S, type Order } from './state.ts';
