@@ -1,6 +1,7 @@
 // What only menus show: while one races nobody sees it, and a phone needs the memory.
 import { imageSettled, letGo } from '../render/images.ts';
 import { semErro } from '../ui/attempt.ts';
+import { takeDown } from './hang.ts';
 
 const MENUS = /assets\/(title|zinko\/|garagem\/|modes\/|drivers\/|cidade\/|ui\/podio|cars\/(frente|giro)-|cars\/\w+-(hero|lado|tras|frente))/;
 
@@ -16,9 +17,7 @@ export function restPaintings(racing: boolean): void {
       const address = image.getAttribute('src')!;
       if (!MENUS.test(address)) continue;
       unhung.set(image, address);
-      image.removeAttribute('src');
-      // Browsers don't tell of a load that ends like this. Whoever waits for it would keep the race's own from the line.
-      image.dispatchEvent(new Event('abort'));
+      takeDown(image);
     }
     // Painted anew when the paintings are back.
     for (const canvas of document.querySelectorAll<HTMLCanvasElement>('.mundo canvas')) canvas.width = 0;

@@ -4,6 +4,7 @@ import { assetUrl } from '../../render/images.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { inTurn } from '../../ui/load-order.ts';
+import { hang } from '../hang.ts';
 import { cityCard, themeOf, triple, type CityCard } from './cidade-cartao.ts';
 import { dados } from './cidade-temas.ts';
 import './cidades.css';
@@ -62,24 +63,19 @@ function montar(wanted: CityPickerOptions): void {
 }
 
 /** Done when the painting has come, or won't. */
-function askForPainting(id: string): Promise<void> {
+async function askForPainting(id: string): Promise<void> {
   const card = cards.get(id);
-  return new Promise((done) => {
-    if (!card?.element.isConnected) return done();
-    const { element, painting } = card;
-    painting.addEventListener('load', () => {
-      element.classList.add('pronta');
-      if (id === selected) paintBackground();
-      done();
-    });
-    painting.addEventListener('error', () => {
-      element.classList.add('pronta');
-      painting.hidden = true;
-      done();
-    });
-    painting.addEventListener('abort', () => done());
-    painting.src = assetUrl(`cidade/${id}.webp`);
+  if (!card?.element.isConnected) return;
+  const { element, painting } = card;
+  painting.addEventListener('load', () => {
+    element.classList.add('pronta');
+    if (id === selected) paintBackground();
   });
+  painting.addEventListener('error', () => {
+    element.classList.add('pronta');
+    painting.hidden = true;
+  });
+  await hang(painting, assetUrl(`cidade/${id}.webp`));
 }
 
 /** False when there is no such card, or it is locked. */

@@ -177,16 +177,22 @@ test('the track intro gives way to a key, but not too soon, and the game hears t
   expect(await intro()).toBe(false);
 });
 
-test('paintings of cities that are still on their way hold up no race', async () => {
+// Three are loaded at once: one of each visit to the garage, or those of the first cities.
+test.each([
+  ['s-shop', 'buildShop', /garagem.base/, [1, 2, 3]],
+  ['s-stage', 'buildStages', /cidade/, [3]],
+] as const)('paintings that are still on their way to %s hold up no race', async (screen, build, painting, visits) => {
   const page = await openPage('/?seed=7');
   let asked = 0;
-  await page.route('**/cidade/*.webp*', () => void asked++);
-  await page.evaluate(() => {
-    ZNK_GAME.buildStages();
-    ZNK_GAME.show('s-stage');
-  });
-  // As many as are loaded at once.
-  await expect.poll(() => asked).toBe(3);
+  await page.route(painting, () => void asked++);
+  for (const count of visits) {
+    await page.evaluate(([id, name]) => {
+      ZNK_GAME[name]();
+      ZNK_GAME.show(id);
+    }, [screen, build] as const);
+    await expect.poll(() => asked).toBe(count);
+    await page.evaluate(() => ZNK_GAME.show('s-garage'));
+  }
   await page.evaluate(() => ZNK_GAME.startRace());
   // After half a minute it would begin without its place.
   await page.waitForFunction(() => ZNK_GAME.state.ready, null, { timeout: 25_000 });

@@ -2,6 +2,7 @@
 import { assetUrl } from '../../../render/images.ts';
 import { h } from '../../../ui/h.ts';
 import { inTurn } from '../../../ui/load-order.ts';
+import { hang } from '../../hang.ts';
 import { parkMiller } from '../../motes.ts';
 
 const MOTES = 16;
@@ -23,10 +24,7 @@ export function room(): HTMLImageElement {
   const image = h('img', { class: 'room', alt: '', draggable: 'false' });
   const arrived = (): void => image.classList.add('on');
   image.addEventListener('load', arrived);
-  void inTurn('s-shop', () => {
-    image.src = assetUrl('garagem/base.webp');
-    return image.decode().catch(() => {});
-  });
+  void inTurn('s-shop', () => hang(image, assetUrl('garagem/base.webp')));
   return image;
 }
 

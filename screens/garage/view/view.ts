@@ -1,5 +1,6 @@
 // The garage: a car on its turntable, and what can be made of it.
 import { colours } from '../../drivers/identity.ts';
+import { takeDown } from '../../hang.ts';
 import { tell } from '../../hook.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
 import { imageSettled } from '../../../render/images.ts';
@@ -305,7 +306,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
       cancelAnimationFrame(raf);
       element.remove();
       // Photos that wait for their turn still hold on to all of this.
-      background.removeAttribute('src');
+      takeDown(background);
       secao.classList.remove('gxon');
     },
   };
