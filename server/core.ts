@@ -1,4 +1,11 @@
 // What a game server needs to build, run and check races; bundled to dist/core.mjs.
+import { readSettings } from '../protocol/settings.ts';
+import { solanaConfig } from '../protocol/solana.ts';
+
+/** Those that the same build writes into its pages. */
+declare const PAGE_SETTINGS: string;
+
+export const ZNK_SOLANA = solanaConfig(readSettings(PAGE_SETTINGS, ''));
 export { bordas as ZNK_BORDAS } from '../content/bordas.ts';
 export { circuitos as ZNK_CIRCUITOS } from '../content/circuitos.ts';
 export { content as ZNK_CONTENT } from '../content/content.ts';

@@ -4,11 +4,17 @@ import { once } from 'node:events';
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { pathToFileURL } from 'node:url';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { content } from '../content/content.ts';
 import { issueRace, sendRace } from '../protocol/ranked.ts';
+import type * as Core from '../server/core.ts';
 import { openDatabase } from '../server/database.ts';
 import { readSetup } from '../server/setup.ts';
-import { buildServer } from '../tools/release.ts';
+import type { RaceLog } from '../sim/recorder.ts';
+import { replay } from '../sim/replay.ts';
+import { sim } from '../sim/sim.ts';
+import { buildCore, buildServer } from '../tools/release.ts';
 import { drive, Player } from './player.ts';
 import { freePort, startPostgres, type Postgres } from './postgres.ts';
 import { reach } from './running-server.ts';
@@ -49,6 +55,17 @@ test('it serves, judges a race, and leaves when it is told to', async () => {
 
   server.kill('SIGTERM');
   expect(await once(server, 'exit')).toEqual([0, null]);
+});
+
+test('servers of others run races again with the core that is built, and know where its pages pay', async () => {
+  vi.stubEnv('GAME_SERVER', 'https://api.game.example');
+  vi.stubEnv('TREASURY', MINT);
+  await buildCore(folder);
+  vi.unstubAllEnvs();
+  const { ZNK2, ZNK_CONTENT, ZNK_REPLAY, ZNK_SOLANA } = (await import(pathToFileURL(join(folder, 'core.mjs')).href)) as typeof Core;
+  const log = JSON.parse(readFileSync('tests/logs/seoul.json', 'utf8')) as RaceLog;
+  expect(ZNK_REPLAY.replay(ZNK2, ZNK_CONTENT, log)).toMatchObject({ finished: true, fingerprint: replay.replay(sim, content, log).fingerprint });
+  expect(ZNK_SOLANA).toMatchObject({ SERVER: 'https://api.game.example', TREASURY: MINT, MUZZO_DECIMALS: 6 });
 });
 
 test('a wrong setting ends it with one sentence', () => {

@@ -9,8 +9,11 @@ import type { Vehicle } from '../sim/vehicle.ts';
 import { fmtTime } from '../ui/format.ts';
 import { scriptedRace } from './scripted-race.ts';
 
+/** The ids are older than the circuits, and stored races know them. */
+const TRACKS = content.TRACKS.map(({ id, name }) => `${id.padEnd(13)}${name}`);
+
 const HELP = `npm run race -- [options]
-  --track ID     ${content.TRACKS.map((row) => row.id).join(', ')}
+  --track ID     ${TRACKS.join(`\n${' '.repeat(17)}`)}
   --driver ID    ${content.DRIVERS.map((row) => row.id).join(', ')}
   --field N      cars on the grid, 1 to ${content.DRIVERS.length}
   --laps N       --seed N

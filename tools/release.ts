@@ -5,6 +5,7 @@ import { dirname, relative, resolve } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
+import { readPageSettings } from '../server/setup.ts';
 import { setOf } from '../ui/asset-set.ts';
 import { licencesOf } from './licences.ts';
 import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
@@ -139,10 +140,12 @@ export function loadedWith({ outputs }: Metafile, files: readonly string[]): Set
 }
 
 /** The race for game servers: plain Node, no page. */
-async function buildCore(): Promise<void> {
+export async function buildCore(outdir = SITE): Promise<void> {
   await build({
     ...common,
     entryPoints: { core: 'server/core.ts' },
+    outdir,
+    define: { PAGE_SETTINGS: JSON.stringify(JSON.stringify(readPageSettings(process.env))) },
     platform: 'neutral',
     target: 'node20',
     outExtension: { '.js': '.mjs' },
