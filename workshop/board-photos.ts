@@ -1,21 +1,21 @@
 // Photographs the ad boards of a circuit from a driver's seat. Load it into a page of the site that shows nothing else.
 
-import '../shell/modules.ts';
 import { fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { wrapAngle } from '../maths/numbers.ts';
 import { surface } from '../render/baked.ts';
 import { Renderer } from '../render/renderer.ts';
 import type { Context } from '../render/view.ts';
-import { heights, stance } from '../render/views/eye/boards.ts';
-import { paintEye } from '../render/views/eye/frame.ts';
+import { heights, stance } from '../render/views/eye/beside-road/boards.ts';
 import { cam } from '../render/views/eye/camera.ts';
+import { paintEye } from '../render/views/eye/frame.ts';
 import type { ViewMode } from '../render/views/modes.ts';
 import { isComing, visao } from '../render/views/views.ts';
 import type { AdBoard } from '../scenery/boards/place.ts';
 import { ends } from '../scenery/boards/plan.ts';
 import type { Cenario } from '../scenery/scenery.ts';
-import type { Track } from '../sim/track.ts';
 import { fetchLayer } from '../scenery/warm-up.ts';
+import '../shell/modules.ts';
+import type { Track } from '../sim/track.ts';
 import { demoRace } from './demo-race.ts';
 
 /** The corners of a board's face in its photo, from the lower left one on. */

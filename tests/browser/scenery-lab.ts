@@ -1,27 +1,27 @@
 // Runs in the page: races in the scenery of their circuits, without a display loop.
-import '../../shell/modules.ts';
 import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
-import { demoRace } from '../../workshop/demo-race.ts';
 import { surface } from '../../render/baked.ts';
-import { ISO_Y } from '../../render/projection.ts';
 import type { Particle } from '../../render/effects/particles.ts';
 import type { Explosion } from '../../render/effects/stage.ts';
+import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
 import { ESP, ESPL, renderEspelho } from '../../render/views/cockpit/rear-view.ts';
 import { cam, frame, horizonte, look, paraCamera, tela } from '../../render/views/eye/camera.ts';
-import { luzesCarros } from '../../render/views/eye/headlights.ts';
 import { Kind } from '../../render/views/eye/items.ts';
 import { collect, desenhaObjetos } from '../../render/views/eye/objects.ts';
+import { luzesCarros } from '../../render/views/eye/road/headlights.ts';
 import { layTexels } from '../../render/views/eye/texels.ts';
 import { isComing, loadInside, visao } from '../../render/views/views.ts';
 import type { LiveLayer } from '../../scenery/dressing/live-layer.ts';
 import { Sheets } from '../../scenery/dressing/sheets.ts';
 import { pronto } from '../../scenery/dressing/sprites.ts';
-import { fetchLayer } from '../../scenery/warm-up.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
+import { fetchLayer } from '../../scenery/warm-up.ts';
+import '../../shell/modules.ts';
 import { sim } from '../../sim/sim.ts';
+import { demoRace } from '../../workshop/demo-race.ts';
 
 export const ready = fetchAllDrawn();
 

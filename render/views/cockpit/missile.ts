@@ -4,7 +4,7 @@ import { clamp, smoothstep } from '../../../maths/numbers.ts';
 import { strokeLine } from '../../shapes.ts';
 import type { Context } from '../../view.ts';
 import { cam, paraCamera, tela, type CameraPoint } from '../eye/camera.ts';
-import { vistasMissil } from '../eye/missile.ts';
+import { vistasMissil } from '../eye/on-road/missile.ts';
 import { chaveCarro, type InteriorCar } from '../interior/car.ts';
 import { launcher, launcherImage, paintArm } from '../interior/launcher.ts';
 import { bayOf, missilTras, tiroPerto } from '../interior/shot.ts';

@@ -5,7 +5,7 @@ import { lightOf } from '../../effects/light.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { dice } from '../eye/road-wear.ts';
+import { dice } from '../eye/road/wear.ts';
 
 /** Metres of road with at most one of them, the share that has one, and metres in which it passes. */
 const CELL = 13;

@@ -2,16 +2,16 @@
 
 import { surface } from '../../baked.ts';
 import { withState, type Context } from '../../view.ts';
+import { inRealSize } from '../eye/beside-road/real-size.ts';
 import { cam, frame, look } from '../eye/camera.ts';
-import { blastsOnRoad } from '../eye/explosion.ts';
-import { desenhaTerra } from '../eye/ground.ts';
-import { pneusChao } from '../eye/marks.ts';
 import { desenhaObjetos } from '../eye/objects.ts';
-import { muroPerimetro } from '../eye/perimeter.ts';
-import { inRealSize } from '../eye/real-size.ts';
-import { pintaPista } from '../eye/road-paint.ts';
-import { desenhaCeu } from '../eye/sky.ts';
-import { skyline } from '../eye/skyline.ts';
+import { blastsOnRoad } from '../eye/on-road/explosion.ts';
+import { desenhaTerra } from '../eye/road/ground.ts';
+import { pneusChao } from '../eye/road/marks.ts';
+import { pintaPista } from '../eye/road/paint.ts';
+import { muroPerimetro } from '../eye/sky/perimeter.ts';
+import { desenhaCeu } from '../eye/sky/sky.ts';
+import { skyline } from '../eye/sky/skyline.ts';
 import type { ViewMode } from '../modes.ts';
 
 export interface MirrorSurface {

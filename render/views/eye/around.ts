@@ -10,8 +10,8 @@ import { insideOf } from '../cockpit/pictures.ts';
 import { chaveCarro } from '../interior/car.ts';
 import { forgetOtherCars } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
-import { ceuDe } from './sky.ts';
-import { skylineOf } from './skyline.ts';
+import { ceuDe } from './sky/sky.ts';
+import { skylineOf } from './sky/skyline.ts';
 
 let wanted: Race | null = null;
 let there: Race | null = null;

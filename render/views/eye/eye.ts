@@ -8,13 +8,13 @@ import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
 import { insideOf, tablesSettled } from '../cockpit/pictures.ts';
 import { volante } from '../cockpit/wheel.ts';
-import { chaveCarro } from '../interior/car.ts';
 import { arte } from '../interior/art.ts';
+import { chaveCarro } from '../interior/car.ts';
 import { insidePicture, lightInside, lit } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { bringCars, carsAreThere } from './around.ts';
-import { ceuDe } from './sky.ts';
-import { skylineOf } from './skyline.ts';
+import { ceuDe } from './sky/sky.ts';
+import { skylineOf } from './sky/skyline.ts';
 
 export { cabineGaragem } from '../cockpit/cockpit.ts';
 export { paintEye } from './frame.ts';

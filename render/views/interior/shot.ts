@@ -5,7 +5,7 @@ import type { DrawnCar } from '../../cars/car-view.ts';
 import { assetUrl } from '../../images.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { bolha, clarao } from '../eye/ground-light.ts';
+import { bolha, clarao } from '../eye/road/ground-light.ts';
 import type { InteriorCar } from './car.ts';
 import { insidePicture, lit } from './light.ts';
 

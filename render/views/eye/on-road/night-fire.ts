@@ -1,0 +1,60 @@
+// Fire burns through the darkness that lies over a frame at night, as lamps do.
+
+import type { Vehicle } from '../../../../sim/vehicle.ts';
+import { reused } from '../../../baked.ts';
+import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
+import { EXPLO_T } from '../../../effects/stage.ts';
+import type { Renderer } from '../../../renderer.ts';
+import { drawsInSoftware } from '../../../software.ts';
+import { withState, type Context } from '../../../view.ts';
+import { hidePanel } from '../beside-road/gantry.ts';
+import { cam, paraCamera, prof } from '../camera.ts';
+import { carro } from './car.ts';
+import { fireOf } from './explosion.ts';
+
+/** How bright it is, from above and before a driver. */
+const BRIGHT = { above: 0.7, beside: 0.35 };
+/** Pixels of the layer for each of the frame: without a graphics card fire needs no fine edges. */
+const FINE = { fast: 1, slow: 0.5 };
+
+let layer: Context | null = null;
+
+export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): void {
+  for (const blast of R.explosoes) {
+    const age = R.time - blast.t0;
+    const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
+    const frame = fire && blastImage(Math.floor((BLAST_FRAMES * age) / EXPLO_T), fire.side);
+    if (!frame) continue;
+    const { px, py, side } = fire;
+    const [left, top] = [px - side / 2, py - 0.62 * side];
+    const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
+    const [w, h] = [Math.min(cam.W, Math.ceil(left + side)) - x, Math.min(cam.H, Math.ceil(top + side)) - y];
+    if (w <= 0 || h <= 0) continue;
+    const fine = drawsInSoftware() ? FINE.slow : FINE.fast;
+    const [wide, high] = [Math.ceil(w * fine), Math.ceil(h * fine)];
+    const paint = (layer = reused(layer, wide, high));
+    withState(paint, () => {
+      paint.imageSmoothingEnabled = !drawsInSoftware();
+      paint.scale(fine, fine);
+      paint.translate(-x, -y);
+      paint.drawImage(frame, left, top, side, side);
+      hideNearer(paint, R, cars, prof(blast.x, blast.z));
+    });
+    withState(g, () => {
+      g.imageSmoothingEnabled = !drawsInSoftware();
+      g.globalCompositeOperation = 'lighter';
+      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * (1 - age / EXPLO_T);
+      g.drawImage(paint.canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
+    });
+  }
+}
+
+/** Takes away what stands before it. */
+function hideNearer(g: Context, R: Renderer, cars: readonly Vehicle[], depth: number): void {
+  g.globalCompositeOperation = 'destination-out';
+  for (const car of cars) {
+    const p = paraCamera(car.x, car.y || 0, car.z);
+    if (p[1] > 1.4 && p[1] < depth && !(car.wiped > 0)) carro(g, car, p, R);
+  }
+  hidePanel(g, R.cena, depth);
+}

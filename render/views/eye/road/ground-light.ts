@@ -1,0 +1,108 @@
+// Lights and rings that lie on the road.
+
+import { imutavel, whenLost, type Picture } from '../../../baked.ts';
+import { drawsInSoftware } from '../../../software.ts';
+import type { Context } from '../../../view.ts';
+import { projeta, type Place } from '../batch.ts';
+import { cam } from '../camera.ts';
+
+/** Red, green and blue as "255,138,26". */
+export type Channels = string;
+
+const CORNERS = 28;
+
+/** The largest pictures of soft balls, as powers of two in pixels a side, and how much larger than that one is drawn: smoothed, a small one looks the same. */
+const BALL = { smooth: { largest: 8, enlarged: 6 }, plain: { largest: 9, enlarged: 3 } };
+/** By colour and size: a frame draws hundreds of them. */
+const balls = new Map<Channels, Picture[]>();
+whenLost(() => balls.clear());
+
+function paintBall(cor: Channels, side: number): Picture {
+  return imutavel(side, side, (b) => {
+    const r = side / 2;
+    const soft = b.createRadialGradient(r, r, 0, r, r, r);
+    soft.addColorStop(0, `rgb(${cor})`);
+    soft.addColorStop(0.45, `rgba(${cor},0.5)`);
+    soft.addColorStop(1, `rgba(${cor},0)`);
+    b.fillStyle = soft;
+    b.fillRect(0, 0, side, side);
+  });
+}
+
+/** A soft ball of a colour, laid into a box. */
+export function bolha(g: Context, cor: Channels, x: number, y: number, w: number, h: number, alpha: number, how?: GlobalCompositeOperation): void {
+  const { largest, enlarged } = drawsInSoftware() ? BALL.plain : BALL.smooth;
+  const size = Math.min(largest, Math.max(4, Math.ceil(Math.log2(Math.max(w, h) / enlarged))));
+  let sizes = balls.get(cor);
+  if (!sizes) balls.set(cor, (sizes = []));
+  const ball = (sizes[size] ??= paintBall(cor, 2 ** size));
+  // In so soft a picture nobody sees pixels, and without a graphics card they are much faster.
+  g.imageSmoothingEnabled = !drawsInSoftware();
+  blend(g, ball, x, y, w, h, alpha, how);
+  g.imageSmoothingEnabled = true;
+}
+
+export function circulo(x: number, z: number, r: number, y = 0.02): Place[] {
+  return Array.from({ length: CORNERS }, (_, i) => {
+    const angle = (i / CORNERS) * 2 * Math.PI;
+    return [x + r * Math.cos(angle), y, z + r * Math.sin(angle)];
+  });
+}
+
+/** Strokes a circle, `larg` pixels wide. */
+export function anelChao(g: Context, x: number, z: number, r: number, cor: string, larg: number, y = 0.03): void {
+  const ring = projeta(circulo(x, z, r, y));
+  if (!ring) return;
+  g.strokeStyle = cor;
+  g.lineWidth = larg;
+  g.beginPath();
+  for (const p of ring) g.lineTo(...p);
+  g.closePath();
+  g.stroke();
+}
+
+export function luzChao(
+  g: Context,
+  x: number,
+  z: number,
+  r: number,
+  cor: Channels,
+  a: number,
+  how: GlobalCompositeOperation = 'lighter',
+): void {
+  const ring = a > 0.003 && projeta(circulo(x, z, r));
+  if (!ring) return;
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+  for (const [px, py] of ring) {
+    left = Math.min(left, px);
+    right = Math.max(right, px);
+    top = Math.min(top, py);
+    bottom = Math.max(bottom, py);
+  }
+  // Right under the camera it would cover everything.
+  if (right - left > 8 * cam.F) return;
+  bolha(g, cor, left, top, right - left, bottom - top, Math.min(1, a), how);
+}
+
+/** Lays a picture over the frame in one way of mixing. */
+export function blend(
+  g: Context,
+  picture: CanvasImageSource,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  alpha: number,
+  how: GlobalCompositeOperation = 'source-over',
+): void {
+  const before = [g.globalAlpha, g.globalCompositeOperation] as const;
+  g.globalAlpha = before[0] * alpha;
+  g.globalCompositeOperation = how;
+  g.drawImage(picture, x, y, w, h);
+  [g.globalAlpha, g.globalCompositeOperation] = before;
+}
+
+/** A ball of light around a pixel. */
+export function clarao(g: Context, cor: Channels, x: number, y: number, r: number, alpha: number): void {
+  bolha(g, cor, x - r, y - r, 2 * r, 2 * r, alpha, 'lighter');
+}
