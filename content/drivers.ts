@@ -59,12 +59,20 @@ export type Moment = 'apanhou' | 'explodiu' | 'abateu';
 
 interface Driver extends Omit<DriverDef, 'look'> {
   identity: DriverIdentity;
+  /**
+   * Where the cat stands in the title's painting, in percent: left edge, middle line, width and height; and how far its name
+   * is lifted off the car of another.
+   */
+  painted: readonly [left: number, middle: number, width: number, height: number, lift?: number];
   /** For lines without a recording: pitch in hertz and wave. */
   chirp: readonly [pitch: number, wave: 'sine' | 'square' | 'sawtooth' | 'triangle'];
   /** There are recordings of the lines, under assets/voz/. */
   recorded?: true;
   /** In English, the source of every translation. A line's place is the number of its recording, so new ones go to the end. */
   lines: Readonly<Record<Moment, readonly string[]>>;
+  /** What the driver says when raising a stake, and the colour of the chips. */
+  taunts: readonly string[];
+  chips: string;
 }
 
 /** The order counts: the grid of computer drivers is drawn from it. */
@@ -81,12 +89,14 @@ export const CAST: readonly Driver[] = [
       apelido: 'KING OF CHAOS', lema: 'THE ORIGINAL ZINKO', traits: ['ALL-ROUND', 'ADAPTIVE', 'HIGH RISK'],
       cp: '#FFBE21', cs: '#FF7A00', cg: 'rgba(255, 190, 33, 0.45)', cd: '#120C02', fx: 'gold', fx_n: 24, fx_foco: 0.36,
     },
+    painted: [44.5, 38, 11, 34],
     chirp: [300, 'square'],
     lines: {
       apanhou: ['MY INSURANCE!', 'THAT PAINT WAS ON CREDIT!', 'WHO PAYS FOR THIS?', 'NOT THE DOORS! I RENT THE DOORS!'],
       explodiu: ['THERE GOES THE RENT!', 'BACK TO ZERO. AGAIN.', 'I JUST PAID THAT OFF!'],
       abateu: ['SEND THE BILL TO HIM!', 'FINALLY, A PROFIT!', 'BUY HIGH, CRASH LOW!'],
     },
+    taunts: ['MUZZO BUT IN.', 'MIGHT WORK.', 'ALL IN, AS ALWAYS.'], chips: '#FFC53D',
   },
   {
     id: 'whale', name: 'WHALE CAT', tag: 'BIG MOVES · DEEPER PLAYS',
@@ -100,12 +110,14 @@ export const CAST: readonly Driver[] = [
       apelido: 'THE HEAVYWEIGHT', lema: 'BIG MONEY. BIGGER MOVES.', traits: ['HEAVY', 'COMMANDING', 'UNSHAKEN'],
       cp: '#00D9FF', cs: '#2166FF', cg: 'rgba(0, 217, 255, 0.45)', cd: '#030A1C', fx: 'blue', fx_n: 14, fx_foco: 0.4,
     },
+    painted: [10.5, 49, 10.5, 36],
     chirp: [180, 'sawtooth'],
     lines: {
       apanhou: ['DO YOU KNOW WHO I AM?', 'I OWN THIS ROAD.', 'MY LAWYERS FELT THAT.'],
       explodiu: ['I WILL BUY THIS TRACK AND CLOSE IT.', 'I HAVE NINE MORE CARS.'],
       abateu: ['SMALL FISH.', 'I MOVED THE MARKET.', 'PARK SOMEWHERE ELSE.'],
     },
+    taunts: ['THAT IS POCKET CHANGE.', 'I DO NOT EVEN FEEL IT.', 'RAISE OR LEAVE.'], chips: '#31D0FF',
   },
   {
     id: 'mev', name: 'MEV CAT', tag: 'BUILT BY ZINKOS · FOR EVERYONE',
@@ -119,12 +131,14 @@ export const CAST: readonly Driver[] = [
       apelido: 'ALWAYS AHEAD', lema: 'BUILT DIFFERENT.', traits: ['TECH', 'PRECISION', 'PREDICTIVE'],
       cp: '#00E5FF', cs: '#006EFF', cg: 'rgba(0, 229, 255, 0.45)', cd: '#02111A', fx: 'scan', fx_n: 20, fx_foco: 0.4,
     },
+    painted: [22, 49, 8.5, 40, 5],
     chirp: [620, 'square'], recorded: true,
     lines: {
       apanhou: ['ERROR 418', 'DAMAGE WITHIN TOLERANCE.', 'IMPACT LOGGED.'],
       explodiu: ['REBOOT REQUIRED.', 'UNEXPECTED END OF CAR.', 'SAVING STATE.'],
       abateu: ['SANDWICH SERVED', 'OPPONENT REMOVED.', 'I SAW THAT BEFORE YOU DID.'],
     },
+    taunts: ['I RAN THE NUMBERS. YOU LOSE.', 'FAVOURABLE ODDS.', 'RAISING THE BLOCK.'], chips: '#28E9FF',
   },
   {
     id: 'luna', name: 'NEON LUNA', tag: 'BEAUTY FUELS CHAOS',
@@ -138,12 +152,14 @@ export const CAST: readonly Driver[] = [
       apelido: 'QUEEN OF THE NIGHT', lema: 'BEAUTY FUELS THE REVOLUTION.', traits: ['DRIFT', 'AGILE', 'STYLE'],
       cp: '#FF27D8', cs: '#8C2BFF', cg: 'rgba(255, 39, 216, 0.45)', cd: '#12031A', fx: 'smoke', fx_n: 18, fx_foco: 0.4,
     },
+    painted: [31, 45, 11, 42],
     chirp: [520, 'triangle'],
     lines: {
       apanhou: ['NOT THE PAINT!', 'WATCH THE LASHES!', 'RUDE!'],
       explodiu: ['AND I STILL LOOK GREAT.', 'MY GOOD SIDE!'],
       abateu: ['BYE, DARLING', 'TOO SLOW, SWEETIE.', 'SMILE FOR THE CAMERA!'],
     },
+    taunts: ['COWARDICE IS UGLY, LOVE.', 'LET US MAKE IT INTERESTING.', 'RAISE IT FOR ME.'], chips: '#FF2BD1',
   },
   {
     id: 'ronin', name: 'RAMEN RONIN', tag: 'DISCIPLINE FUELS LEGENDS',
@@ -157,12 +173,14 @@ export const CAST: readonly Driver[] = [
       apelido: 'THE STREET WARRIOR', lema: 'DISCIPLINE DRIVES DESTINY.', traits: ['BRAWLER', 'DISCIPLINED', 'RELENTLESS'],
       cp: '#FF334F', cs: '#9E001C', cg: 'rgba(255, 51, 79, 0.45)', cd: '#160207', fx: 'ember', fx_n: 22, fx_foco: 0.4,
     },
+    painted: [73, 50, 13.5, 36],
     chirp: [240, 'sawtooth'],
     lines: {
       apanhou: ['IS THAT ALL?', 'A SCRATCH.', 'HMPF.'],
       explodiu: ['AN HONOURABLE END.', 'THE SOUP GETS COLD.'],
       abateu: ['ONE CUT.', 'SIT DOWN.', 'DINNER IS READY.'],
     },
+    taunts: ['TOO LITTLE.', 'DOUBLE IT.', 'NO FEAR.'], chips: '#FF3B4E',
   },
   {
     id: 'paws', name: 'DIAMOND PAWS', tag: 'LUXURY BUILDS FREEDOM',
@@ -176,18 +194,18 @@ export const CAST: readonly Driver[] = [
       apelido: 'HIGH SOCIETY', lema: 'ELEGANCE WINS EVERYWHERE.', traits: ['GRAND TOURER', 'ELEGANT', 'COMPOSED'],
       cp: '#FFF4CF', cs: '#D7A72C', cg: 'rgba(255, 236, 170, 0.45)', cd: '#120F08', fx: 'diamond', fx_n: 20, fx_foco: 0.4,
     },
+    painted: [57.5, 42, 11, 36],
     chirp: [660, 'sine'],
     lines: {
       apanhou: ['STILL, WITH CLASS', 'HOW VERY COMMON.', 'MIND THE DIAMONDS.'],
       explodiu: ['I NEVER SELL.', 'A TEMPORARY LOSS.'],
       abateu: ['AFTER ME, PLEASE.', 'NOTHING PERSONAL, DEAR.', 'CHARMED, I AM SURE.'],
     },
+    taunts: ['WITH RESPECT: RAISE.', 'THAT IS A TIP.', 'ELEGANCE COSTS.'], chips: '#FFF0C8',
   },
 ];
 
 /** The published table: the cast without its voices, in the colours of its cars. */
-export const DRIVERS: readonly DriverDef[] = CAST.map(({ identity: _identity, chirp: _chirp, recorded: _recorded, lines: _lines, face, ...row }) => ({
-  ...row,
-  look: GARAGE.find(({ id }) => id === row.car)!.look,
-  face,
+export const DRIVERS: readonly DriverDef[] = CAST.map(({ id, name, tag, car, color, accent, skill, aggression, crown, bio, face }) => ({
+  id, name, tag, car, color, accent, skill, aggression, crown, bio, look: GARAGE.find((row) => row.id === car)!.look, face,
 }));

@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
 import { dados } from '../screens/city/cidade-temas.ts';
 import { GARAGE } from '../content/cars/cars.ts';
+import { MOTORES } from '../content/cars/engines.ts';
 import { content } from '../content/content.ts';
 import { CAST } from '../content/drivers.ts';
 import { allWords } from '../i18n/all-words.ts';
@@ -64,8 +65,9 @@ describe.each(TRANSLATED)('in %s', (language) => {
       ...Object.values(dados).flatMap(({ tipo, frase, lema }) => [tipo, frase, lema]),
       ...Object.values(TEMA).flatMap(({ lema, dica }) => [lema, dica]),
       ...ITENS.flatMap(({ n, d }) => [n, d]),
-      ...CAST.flatMap(({ tag, bio, identity }) => [tag, bio, identity.apelido, identity.lema, ...identity.traits]),
-      ...GARAGE.flatMap(({ klass, factory: { name: _name, ...engine } = { name: '' } }) => [klass, ...Object.values(engine)]),
+      ...CAST.flatMap(({ tag, bio, taunts, identity }) => [tag, bio, ...taunts, identity.apelido, identity.lema, ...identity.traits]),
+      ...GARAGE.map(({ klass }) => klass),
+      ...Object.values(MOTORES).flatMap(({ name: _name, ...engine }) => Object.values(engine)),
       ...Object.values(content.MODES).flatMap(({ desc, field }) => [desc, `${field} racers`]),
     ];
     expect(spoken.filter((text) => !words.has(text))).toEqual([]);

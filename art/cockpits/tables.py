@@ -2,7 +2,7 @@
 
 The game has its numbers from here:
 
-    python3 tables.py           # volante3.json, maos.json, piloto.json; cabins.json beside the cockpit's code
+    python3 tables.py           # volante3.json, maos.json, piloto.json; cabins.json beside the cars' records
 """
 import json
 import os
@@ -10,7 +10,7 @@ import os
 W, H = 1536, 1024
 # The game's own pictures, or a folder to try things in.
 FOLDER = os.environ.get("PICTURES", os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "public", "assets", "cars"))
-CODE = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../render/views/cockpit")
+CARS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../content/cars")
 KEYS = "muzzo", "whale", "mev", "luna", "ronin", "paws"
 
 HUB = dict(muzzo=(.345, .605), whale=(.363, .662), mev=(.358, .688), luna=(.374, .654), ronin=(.358, .659), paws=(.327, .576))
@@ -142,4 +142,4 @@ def write(path, table):
 if __name__ == "__main__":
     for name, table in files():
         write(os.path.join(FOLDER, name + ".json"), table)
-    write(os.path.join(CODE, "cabins.json"), {k: cabin(k) for k in KEYS})
+    write(os.path.join(CARS, "cabins.json"), {k: cabin(k) for k in KEYS})

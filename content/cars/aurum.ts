@@ -3,12 +3,13 @@ import type { CarRecord } from './car.ts';
 export const aurum: CarRecord = {
   id: 'aurum', name: 'AURUM GT', klass: 'GRAND TOURER', weaponName: 'DIAMOND LANCE', dropName: 'HODL MINE',
   drawn: { halfLength: 2.45, halfWidth: 1.04, wheelbase: 3.15 },
-  hull: [3.35, 2.04],
+  hull: [3.35, 2.04], height: 0.27,
   temper: { discipline: 0.70, ram: 0.10, trap: 0.35, evade: 0.65, patience: 0.85 },
   look: { style: 'gt', body: '#E8E2D2', body2: '#FFFFFF', trim: '#FFC53D', glass: '#3A3A46', neon: '#FFC53D', rim: '#FFF6D8' },
   ride: { wheelRadius: 0.36, nitro: '#FFE9A8', roll: 0.88 },
   art: 'paws',
   dials: { face: '#EFE7D4', aro: '#C9A24A', num: '#1d1a14', agulha: '#B8860B', luz: '255,226,154', semAro: true, claro: true },
+  display: [0.36, 0.145, 0.64, 0.475],
   hatch: [770, 1000, 56, 92],
   visuals: { artScale: 1.197, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.53, 0.8],
@@ -23,10 +24,6 @@ export const aurum: CarRecord = {
     15: [[437, 190], [475, 190]],
     16: [[350, 233], [385, 230]],
     17: [[198, 262], [253, 262]],
-  },
-  factory: {
-    name: 'Nissan SR20DET', layout: 'Inline-4 · DOHC 16V', displacement: '1,998 cc', aspiration: 'Single turbo', power: '250 hp', torque: '275 N·m', redline: '7,000 rpm',
-    sound: 'Small-turbo four with an early whistle, raspy note, dry blow-off and drift pops.',
   },
   engine: {
     f0: 50, gs: 9, span: 200, bst: 30, lpb: 1100, lps: 4300, lpbst: 1100, bpb: 1200, bps: 3200,

@@ -132,18 +132,6 @@ export interface EngineProfile {
   vl?: number;
 }
 
-/** The engine as its maker tells it, in words for the player. */
-export interface EngineSheet {
-  name: string;
-  layout: string;
-  displacement: string;
-  aspiration: string;
-  power: string;
-  torque: string;
-  redline: string;
-  sound: string;
-}
-
 /** Lengths are metres before the common scale of all cars. */
 export interface CarRecord {
   id: string;
@@ -155,6 +143,8 @@ export interface CarRecord {
   drawn: { halfLength: number; halfWidth: number; wheelbase: number };
   /** Half-length and half-width of its pictures: the box that touches others. */
   hull: readonly [length: number, width: number];
+  /** Up to the roof, as a share of the hull's whole length. */
+  height: number;
   /** How the computer drives it. */
   temper: Persona;
   look: CarLook;
@@ -162,6 +152,8 @@ export interface CarRecord {
   /** Its pictures are named after its driver, as cars once were. */
   art: string;
   dials: GaugeStyle;
+  /** The screen on the steering wheel in shares of the wheel's picture, for when it isn't known where the picture has it. */
+  display: readonly [x0: number, y0: number, x1: number, y1: number];
   /** The plain missile bay on its hood: front and rear row, half the width at both, in pixels of the hood's picture. */
   hatch: readonly [front: number, rear: number, halfFront: number, halfRear: number];
   visuals: VehicleVisualsRow;
@@ -173,7 +165,5 @@ export interface CarRecord {
   missile: number;
   /** Exhausts by pose, for poses whose catalogue entry names none. */
   outlets: Readonly<Record<number, Outlets | undefined>>;
-  /** Screens leave out what is missing. */
-  factory?: EngineSheet;
   engine: EngineProfile;
 }

@@ -3,12 +3,13 @@ import type { CarRecord } from './car.ts';
 export const ronin: CarRecord = {
   id: 'ronin', name: 'RONIN R7', klass: 'BRAWLER', weaponName: 'CLEAN CUT', dropName: 'IRON BENTO',
   drawn: { halfLength: 2.50, halfWidth: 1.10, wheelbase: 3.20 },
-  hull: [3.25, 2.01],
+  hull: [3.25, 2.01], height: 0.26,
   temper: { discipline: 1.00, ram: 0.45, trap: 0.65, evade: 0.55, patience: 0.40 },
   look: { style: 'muscle', body: '#8E1220', body2: '#C31A2C', trim: '#151018', glass: '#2A0C12', neon: '#FF3B4E', rim: '#FFA9B2' },
   ride: { wheelRadius: 0.35, nitro: '#FF3B2B', roll: 1.05 },
   art: 'ronin',
   dials: { face: '#160304', aro: 'carbono', num: '#FFE3DC', agulha: '#FFFFFF', luz: '255,59,43', semAro: true, fundoAceso: 'rgba(255,40,30,.22)' },
+  display: [0.355, 0.13, 0.645, 0.42],
   hatch: [775, 1000, 56, 92],
   visuals: { artScale: 1.155, exhaust: { back: 1.02, spread: 0.15, y: 0.26, len: 1 } },
   rearTyres: [0.52, 0.8],
@@ -23,10 +24,6 @@ export const ronin: CarRecord = {
     15: [[455, 197], [495, 197]],
     16: [[355, 241], [388, 239]],
     17: [[203, 292], [257, 292]],
-  },
-  factory: {
-    name: 'Honda K20A', layout: 'Inline-4 · DOHC 16V i-VTEC', displacement: '1,998 cc', aspiration: 'Naturally aspirated', power: '220 hp', torque: '206 N·m', redline: '8,600 rpm',
-    sound: 'Naturally aspirated four that screams to 8,600 rpm; the VTEC crossover opens it wide open.',
   },
   engine: {
     f0: 54, gs: 9, span: 235, bst: 0, lpb: 1500, lps: 5000, lpbst: 0, bpb: 1400, bps: 3800,

@@ -1,11 +1,12 @@
 // The choice of the cat. The driver sheet draws it where it is there; else these cards do.
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
-import type { DriverDef } from '../../content/drivers.ts';
+import { CAST, type DriverDef } from '../../content/drivers.ts';
 import { clamp } from '../../maths/numbers.ts';
 import { sim } from '../../sim/sim.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { element, girado, isTouch } from '../../ui/page.ts';
 import { profile, save } from '../../race/profile.ts';
 import { state } from '../../race/state.ts';
@@ -29,6 +30,8 @@ let early = false;
 
 /** Races that count need a car of one's own. */
 export function setUpDriverSelect(): void {
+  // Whatever bears a driver's id has their colours.
+  wear(...CAST.map(({ id, identity: { cp, cs, cg, cd } }) => `[data-id="${id}"] { --cp: ${cp}; --cs: ${cs}; --cg: ${cg}; --cd: ${cd}; }`));
   coming = lateView('s-garage', loadSheet, () => {
     const pressed = early;
     buildGarage();

@@ -1,14 +1,15 @@
 // The raise round before a paid race against the computer: the others raise, the player pays, covers for less or stays at
 // the base. It moves no token, and hands back one number.
 import type { AudioEngine } from '../../audio/audio.ts';
+import { CAST } from '../../content/drivers.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { buildCardTable, type CardTable } from './card-table.ts';
 import { agree, coverRange, deal, fmt, light, parseNum, raise, ratio, ROUNDS, teto, TETO_MULT, type Round } from './raise-round.ts';
-import { ANYBODY, OWN_CHIPS, RAISERS } from './raisers.ts';
 
 /** Milliseconds: to the first raise, to the next one, to the end, and for an answer. */
 const PAUSE = { first: 1200, next: 1100, end: 900, answer: 12_000 };
+const OWN_CHIPS = '#D5AA50';
 
 interface RaiseRoundOptions {
   /** Whole tokens, as is what `aoFechar` gets. */
@@ -59,10 +60,10 @@ function next(now: Opening): void {
   const raised = raise(now, Math.random);
   if (!raised) return end(now);
   const { by, target, added } = raised;
-  const { color, taunts } = RAISERS[by.id] ?? ANYBODY;
+  const { chips, taunts } = CAST.find(({ id }) => id === by.id) ?? CAST[0]!;
   table!.seats(now);
   table!.pot(target, now.base, true);
-  table!.chips(between(3, added / (0.5 * now.base), 10), color);
+  table!.chips(between(3, added / (0.5 * now.base), 10), chips);
   const taunt = T(taunts[Math.floor(Math.random() * taunts.length)]!);
   const words = [h('b', null, by.nome), ' ', T('raises to'), ' ', bold(target), h('br'), taunt];
   now.options.audio?.sfx.voice(by.id, 'zombaria');

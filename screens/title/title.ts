@@ -1,5 +1,6 @@
 // The title: the painting, its hit areas, its keys.
-import { fill, h } from '../../ui/h.ts';
+import { CAST } from '../../content/drivers.ts';
+import { h } from '../../ui/h.ts';
 import { settings, solana } from '../../wallet/solana-config.ts';
 import { isShortcut, onKeys } from '../../ui/keys.ts';
 import { element, onClick } from '../../ui/page.ts';
@@ -7,12 +8,12 @@ import { startPressed } from '../routes.ts';
 import { state } from '../../race/state.ts';
 import { canConnect } from '../../wallet/connection.ts';
 import { tituloConn } from '../top-bar/wallet-chip.ts';
-import { chooseDriver, driverById } from '../drivers/driver-select.ts';
+import { chooseDriver } from '../drivers/driver-select.ts';
 import { fitSplashNow } from './painting.ts';
 import './title.css';
 
 /** From left to right, as they stand in the painting. */
-const TITLE_ORDER = ['whale', 'mev', 'luna', 'muzzo', 'paws', 'ronin'];
+const TITLE_ORDER = [...CAST].sort((a, b) => a.painted[0] - b.painted[0]).map(({ id }) => id);
 /** Whoever serves the page knows the addresses; without one there is no label. */
 const TITLE_LINKS = { x: settings.account, tour: settings.site, buy: solana.BUY_URL };
 
@@ -31,10 +32,7 @@ const IGNORED = /^(tab|shift|control|alt\w*|meta|os|esc(ape)?|f\d+|\w*lock|conte
 export function setUpTitle(): void {
   const title = element('s-title');
   title.classList.toggle('no-wallet', !canConnect());
-  for (const id of TITLE_ORDER) {
-    fill(element(`hot-d-${id}`), h('span', null, driverById(id).name));
-    onClick(`hot-d-${id}`, () => choose(id));
-  }
+  element('title-fit').prepend(...CAST.map(driverArea));
   for (const id of ['hot-start', 'b-start']) onClick(id, () => startPressed());
   onClick('hot-connect', connect);
   onClick('wallet', () => {
@@ -60,6 +58,16 @@ export function answerEarlyPress(): void {
   // Browsers allow fullscreen only right after a press.
   if (pressed?.id.endsWith('start')) startPressed(false);
   else if (pressed) connect();
+}
+
+/** For the mouse and thumbs alone: keys step from cat to cat. */
+function driverArea({ id, name, painted: [left, top, width, height, lift = 0] }: (typeof CAST)[number]): HTMLElement {
+  const place = { left: `${left}%`, top: `${top}%`, width: `${width}%`, height: `${height}%` };
+  return h(
+    'button',
+    { class: 'hot', id: `hot-d-${id}`, 'data-id': id, tabindex: -1, 'aria-hidden': 'true', 'data-no-i18n': true, style: place, on: { click: () => choose(id) } },
+    h('span', { style: { 'margin-bottom': `${lift}cqw` } }, name),
+  );
 }
 
 const connect = (): void => element('b-connect').click();

@@ -1,6 +1,6 @@
 // Where things lie in each cockpit, in pixels of its picture. The picture was made after the same numbers.
 
-import cabins from './cabins.json' with { type: 'json' };
+import cabins from '../../../content/cars/cabins.json' with { type: 'json' };
 import type { GaugeKind } from './dials/scales.ts';
 
 export type Box = readonly [x0: number, y0: number, x1: number, y1: number];

@@ -1,5 +1,6 @@
 // The steering wheel with its display and its buttons.
 
+import { byArt } from '../../../content/cars/cars.ts';
 import { rgba } from '../../colors.ts';
 import { lazyData } from '../../data-file.ts';
 import { lightOf, shine } from '../../effects/light.ts';
@@ -31,10 +32,7 @@ interface WheelLayout {
 export const VOL3 = lazyData<Record<string, WheelLayout | undefined>>('cars/volante3.json');
 
 /** Screens of wheels whose layout doesn't fit their picture. */
-const TELA: Record<string, Box | undefined> = {
-  muzzo: [0.37, 0.16, 0.64, 0.42], whale: [0.3, 0.1, 0.7, 0.48], mev: [0.35, 0.09, 0.65, 0.43],
-  luna: [0.36, 0.12, 0.64, 0.4], ronin: [0.355, 0.13, 0.645, 0.42], paws: [0.36, 0.145, 0.64, 0.475],
-};
+const TELA = byArt((car) => car.display);
 const TELA_PADRAO: Box = [0.36, 0.12, 0.64, 0.42];
 /** How much larger than its place the display is. */
 const OVER = { wide: 1.17, high: 1.15 };

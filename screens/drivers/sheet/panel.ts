@@ -1,5 +1,5 @@
 // The technical panel: what the driver's car really does, its engine, its weapons, and who drives it.
-import { byCar } from '../../../content/cars/cars.ts';
+import { MOTORES } from '../../../content/cars/engines.ts';
 import type { DriverDef } from '../../../content/drivers.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
 import { h, type Child } from '../../../ui/h.ts';
@@ -9,7 +9,6 @@ import type { AbilityInfo, StatAxis } from '../figures.ts';
 import { identityOf } from '../identity.ts';
 import { radarSVG } from './radar.ts';
 
-const MOTORES = byCar(({ factory }) => factory);
 /** Bars for the first axes; the radar has them all. */
 const BARS = 4;
 

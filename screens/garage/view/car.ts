@@ -18,7 +18,8 @@ const ANCHOR = 0.6;
 const ROOM_TO_TURN = 0.94;
 /** The pictures look down on the car at 13 degrees. */
 const [DOWN, UP] = [Math.sin((13 * Math.PI) / 180), Math.cos((13 * Math.PI) / 180)];
-/** Width of a front photo that stands for a car without others. */
+/** Width of the front photo as a share of the surface; and of one that stands for a car without others. */
+const FRONT = 0.18;
 const FRONT_BASE = 0.3;
 
 export interface Stage {
@@ -69,7 +70,7 @@ function drawAround(stage: Stage, driver: string, sheet: PhotoSheet, { yaw, zoom
   const { g, place, free } = prepare(stage);
   const widest = Math.max(...sheet.photos.map(({ wide }) => wide));
   // The car may not leave the stage from any side.
-  const unit = Math.min(stage.canvas.offsetWidth * sheet.base * zoom, (2 * ROOM_TO_TURN * free) / widest);
+  const unit = Math.min(stage.canvas.offsetWidth * FRONT * zoom, (2 * ROOM_TO_TURN * free) / widest);
   const heading = 'photo' in way ? way.photo.heading : way.heading;
   const standing = { ...place, length: unit * sheet.length, heading };
   onFloor(g, standing, [0.86, 0.62], [colours(driver)['--cg']!, 'transparent']);

@@ -1,28 +1,18 @@
 // The pictures that a car is shown by: a photo every 45 degrees, and a sheet of small ones for the way between them.
 // All have one scale. A car with photos of one side has them mirrored for the other.
 import { assetUrl } from '../../../render/images.ts';
-import places from './places.json';
+import turntable from '../../../content/cars/turntable.json';
 
 /** Photos around the car from the front on, every 45 degrees; then what is mirrored where there is none. */
 const AROUND = ['frente', 'hero', 'lado', 'tras34', 'tras', 'tras34b', 'ladob', 'frente34'] as const;
 type View = (typeof AROUND)[number];
 const OTHER_SIDE: Partial<Record<View, View>> = { tras34b: 'tras34', ladob: 'lado' };
 
-/** By driver: width of the front photo as a share of the surface, and widths of the other photos against it. */
-const FOTOS: Record<string, Partial<Record<View, number>> & { base: number }> = {
-  mev: { base: 0.18, hero: 1.6, lado: 1.82, tras34: 1.46, tras: 1, frente34: 1.38 },
-  whale: { base: 0.18, hero: 1.48, lado: 2.07, tras34: 1.55, tras: 1.02, frente34: 1.4 },
-  muzzo: { base: 0.18, hero: 1.57, lado: 1.89, tras34: 1.5, tras: 0.98, tras34b: 1.49, ladob: 1.85, frente34: 1.46 },
-  luna: { base: 0.18, hero: 1.56, lado: 1.65, tras34: 1.43, tras: 0.97, tras34b: 1.47, ladob: 1.77, frente34: 1.28 },
-  paws: { base: 0.18, hero: 1.5, lado: 1.67, tras34: 1.45, tras: 0.98, tras34b: 1.45, ladob: 1.72, frente34: 1.21 },
-  ronin: { base: 0.18, hero: 1.54, lado: 1.81, tras34: 1.53, tras: 0.982, tras34b: 1.51, ladob: 1.83, frente34: 1.6 },
-};
-
 /** As the pictures were taken: see `art/garage/turntable.py`. */
 interface Places {
   /** Of the car, in widths of the front photo. */
   length: number;
-  /** By view: degrees by which it turns the car, and how far it reaches below the car's middle, in widths of the front photo. */
+  /** By view: degrees by which it turns the car, how far it reaches below the car's middle, and its width, both in widths of the front photo. */
   photos: Partial<Record<View, number[]>>;
   /** Pixels: a picture, what lies below the car's middle, the width that the front photo would have. */
   sheet?: { w: number; h: number; low: number; unit: number };
@@ -39,7 +29,6 @@ export interface Photo {
 }
 
 export interface PhotoSheet {
-  base: number;
   length: number;
   /** Every 45 degrees from the front. */
   photos: Photo[];
@@ -54,22 +43,21 @@ export const frontOf = (driver: string): string => assetUrl(`cars/frente-${drive
 
 /** Null for a car that nobody has taken photos of. */
 export function photosOf(driver: string): PhotoSheet | null {
-  const sizes = FOTOS[driver];
-  const taken = (places as unknown as Record<string, Places>)[driver];
-  if (!sizes || !taken) return null;
+  const taken = (turntable as unknown as Record<string, Places | undefined>)[driver];
+  if (!taken) return null;
   const photos = AROUND.map((view): Photo => {
     const mirrored = !taken.photos[view];
     const shown = mirrored ? OTHER_SIDE[view]! : view;
-    const [heading, foot] = taken.photos[shown] as [number, number];
+    const [heading, foot, wide] = taken.photos[shown] as [number, number, number];
     return {
       url: view === 'frente' ? frontOf(driver) : assetUrl(`cars/${driver}-${shown}.webp`),
-      wide: sizes[shown] ?? 1,
+      wide,
       mirrored,
       heading: mirrored ? 360 - heading : heading,
       foot,
     };
   });
-  return { base: sizes.base, length: taken.length, photos, between: taken.sheet ? { ...taken.sheet, url: assetUrl(`cars/giro-${driver}.webp`) } : null };
+  return { length: taken.length, photos, between: taken.sheet ? { ...taken.sheet, url: assetUrl(`cars/giro-${driver}.webp`) } : null };
 }
 
 /** The photo of the eight that is nearest to an angle; of two that are as near the first one. */
