@@ -2,7 +2,7 @@
 
     python3 sheets.py cars muzzo whale …      each car from its 18 headings
     python3 sheets.py items                   each item as it turns
-    python3 sheets.py portraits               the drivers on their cards
+    python3 sheets.py portraits               the drivers on their cards: those that DRIVERS names, as `npm run art` does
     python3 sheets.py effects                 the rocket from all sides, and the explosion
 
 The game finds a picture by its number. Run it after the pictures have been rendered anew.
@@ -56,7 +56,7 @@ def items(_):
 def portraits(_):
     """In the order of the drivers. SIZE in screens/drivers/portraits.ts."""
     size = 380, 500
-    ids = "muzzo whale mev luna ronin paws".split()
+    ids = os.environ["DRIVERS"].split()
     pack("drivers/cards", [small("drivers/%s.webp" % key, size) for key in ids], size, len(ids), 82)
 
 

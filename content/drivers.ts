@@ -1,7 +1,7 @@
 // The cast: six cats, each with a car of its own.
 
 import type { CarLook } from './cars/car.ts';
-import { GARAGE } from './cars/cars.ts';
+import { byCar } from './cars/cars.ts';
 
 export type { CarLook };
 
@@ -205,7 +205,9 @@ export const CAST: readonly Driver[] = [
   },
 ];
 
+const LOOKS = byCar((car) => car.look);
+
 /** The published table: the cast without its voices, in the colours of its cars. */
 export const DRIVERS: readonly DriverDef[] = CAST.map(({ id, name, tag, car, color, accent, skill, aggression, crown, bio, face }) => ({
-  id, name, tag, car, color, accent, skill, aggression, crown, bio, look: GARAGE.find((row) => row.id === car)!.look, face,
+  id, name, tag, car, color, accent, skill, aggression, crown, bio, look: LOOKS[car]!, face,
 }));

@@ -1,16 +1,18 @@
 // The cars' pictures against the tables that place things on them. Places and sizes are pixels of a picture.
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import turntable from '../content/cars/turntable.json';
 import type { CarArtSet } from '../render/cars/art.ts';
 import { contatosRodas2d, type Box, type Pair, type Wheel2dTable } from '../render/cars/wheel-data.ts';
 
 const FOLDER = 'public/assets/cars';
-const KEYS = ['muzzo', 'whale', 'mev', 'luna', 'ronin', 'paws'];
 /** Poses in which tyres are seen from the side. */
 const SIDE_ON = [1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 13, 14, 15, 16];
 
 const read = (name: string) => JSON.parse(readFileSync(`${FOLDER}/${name}`, 'utf8'));
 const atlas: Record<string, CarArtSet> = read('atlas.json');
+/** Each car has a second set, seen from eye level. */
+const KEYS = Object.keys(atlas).filter((set) => !set.endsWith('_b'));
 const wheels: Wheel2dTable = read('rodas2d.json');
 
 const frameOf = (key: string, pose: number | string) => atlas[key]!.frames[Number(pose)]!;
@@ -71,8 +73,8 @@ const inGarage = (name: string): boolean => TURNTABLE.test(name) || name.startsW
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
 test('the turntable has every side of every car', () => {
-  // Two cars show their other side as a mirror image.
-  expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name))).toHaveLength(4 * 8 + 2 * 6);
+  const photos = Object.entries(turntable).flatMap(([key, { photos }]) => Object.keys(photos).map((view) => (view === 'frente' ? `frente-${key}.webp` : `${key}-${view}.webp`)));
+  expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name)).toSorted()).toEqual(photos.toSorted());
 });
 
 test.each([

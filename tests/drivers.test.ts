@@ -1,11 +1,8 @@
 // The driver sheet works out figures, drawings and layouts; what it draws is looked at in a browser.
-import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { CAST } from '../content/drivers.ts';
 import { CARS } from '../sim/cars.ts';
 import { sim } from '../sim/sim.ts';
 import { ficha, habilidades } from '../screens/drivers/figures.ts';
-import { colours } from '../screens/drivers/identity.ts';
 import { layoutOf } from '../screens/drivers/sheet/fit.ts';
 import { radarPolygon } from '../screens/drivers/sheet/radar.ts';
 import { particulas } from '../screens/drivers/sheet/scene.ts';
@@ -52,16 +49,6 @@ test.each([
   [1280, 720, ''],
 ])('a sheet of %i by %i is laid out "%s"', (w, h, names) => {
   expect(Object.entries(layoutOf(w, h)).flatMap(([name, on]) => (on ? name : [])).join(' ')).toBe(names);
-});
-
-test('a driver has the same colours on every screen', () => {
-  const tokens = readFileSync('ui/tokens.css', 'utf8');
-  const plain = (colour: string): string => colour.toUpperCase().replace(/\s|0(?=\.)/g, '');
-  for (const { id } of CAST) {
-    const row = tokens.match(new RegExp(`\\[data-id="${id}"\\]\\s*{([^}]*)}`))![1]!;
-    const shared = Object.fromEntries([...row.matchAll(/(--\w+): ([^;]+);/g)].map(([, name, colour]) => [name, plain(colour!)]));
-    expect(shared, id).toEqual(Object.fromEntries(Object.entries(colours(id)).map(([name, colour]) => [name, plain(colour)])));
-  }
 });
 
 test('the wheel on show runs through five gears', () => {

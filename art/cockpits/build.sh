@@ -1,6 +1,6 @@
 #!/bin/sh
 # Renders the cockpits, steering wheels, levers and drivers' hands and boots into public/assets/cars, with their tables.
-#   build.sh [car …] [cabin] [lever] [wheel] [driver]     without a car all six, without a part all; `cabin` renders the lever, too
+#   build.sh [car …] [cabin] [lever] [wheel] [driver]     without a car all, without a part all; `cabin` renders the lever, too
 set -e
 cd "$(dirname "$0")"
 cars= parts=
@@ -12,7 +12,7 @@ for word in "$@"; do
 done
 run() { nice -n 19 blender -b --factory-startup --python-exit-code 1 --python "$@"; }
 /usr/bin/python3 tables.py
-for car in ${cars:-muzzo whale mev luna ronin paws}; do
+for car in ${cars:-${DRIVERS:?npm run art sets it}}; do
   for part in ${parts:-cabin wheel driver}; do
     case $part in
       cabin | lever) run cockpit.py -- "$car" "$part" ;;

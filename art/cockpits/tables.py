@@ -11,9 +11,8 @@ W, H = 1536, 1024
 # The game's own pictures, or a folder to try things in.
 FOLDER = os.environ.get("PICTURES", os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "public", "assets", "cars"))
 CARS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../content/cars")
-KEYS = "muzzo", "whale", "mev", "luna", "ronin", "paws"
-
 HUB = dict(muzzo=(.345, .605), whale=(.363, .662), mev=(.358, .688), luna=(.374, .654), ronin=(.358, .659), paws=(.327, .576))
+KEYS = tuple(HUB)
 WHEEL_SIZE = dict(whale=(.212, 26))                 # width over the picture's width, pixels further down; else .26 and 0
 
 GAUGES = dict(                                      # kind, x, y, radius of the face

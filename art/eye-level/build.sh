@@ -9,7 +9,7 @@ blend() { nice blender -b --factory-startup --python "$@" > "$work/log" 2>&1 || 
 mkdir -p "$work/hoods" "$work/fronts" "$work/rocket" "$work/props" "$out"/visao/props "$out"/cars "$out"/fx
 python3 skies.py "$out"/visao
 python3 ground.py "$out"/visao
-for key in muzzo whale mev luna ronin paws; do blend hood.py -- $key "$work/hoods/$key.png"; done
+for key in ${DRIVERS:?npm run art sets it}; do blend hood.py -- $key "$work/hoods/$key.png"; done
 python3 pack.py "$work"/hoods/*.png "$out"/cars --prefix capo- --quality 90
 blend facade.py -- "$work/fronts"
 python3 pack.py "$work"/fronts/*.png "$out"/visao --scale 0.5

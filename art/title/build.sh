@@ -8,7 +8,7 @@ work="${TMPDIR:-/tmp}/title-art"
 mkdir -p "$work"
 run() { nice -n 19 blender -b --factory-startup --python "$@"; }
 if [ "$1" != finish ]; then
-  for driver in whale mev luna muzzo paws ronin; do
+  for driver in ${DRIVERS:?npm run art sets it}; do
     for kind in cat car; do
       sources="parts.py ../cats/catlib/*.py ../cats/wardrobe.py"
       [ $kind = car ] && sources="parts.py ../cars/*.py ../cars/models/$driver.py"

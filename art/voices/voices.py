@@ -116,8 +116,7 @@ def main():
     options.add_argument("--to", default=VOZ)
     options.add_argument("--check", action="store_true")
     options = options.parse_args()
-    with open(os.path.join(HERE, "lines.json")) as file:
-        lines = json.load(file)
+    lines = json.loads(os.environ["LINES"])                 # `npm run art` has them from the game
     os.makedirs(options.to, exist_ok=True)
     for driver in options.drivers:
         for moment, n, text in ((moment, n, text) for moment, texts in lines[driver].items() for n, text in enumerate(texts)):

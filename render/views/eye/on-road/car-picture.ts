@@ -1,5 +1,6 @@
 // Which picture shows a car, and how it is fitted to the height from which one looks.
 
+import { byArt } from '../../../../content/cars/cars.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { artKey, contactRow, type CarArtFrame } from '../../../cars/art.ts';
 import type { DrawnCar } from '../../../cars/car-view.ts';
@@ -17,7 +18,7 @@ const NIVEIS = [
 const BAND = 0.052;
 const CHANGE = { up: 0.7, down: 0.3 };
 /** Height of a car against its length, by art. */
-const ALTURA_CARRO: Record<string, number | undefined> = { whale: 0.34, paws: 0.27, muzzo: 0.25, mev: 0.25, luna: 0.25, ronin: 0.26 };
+const ALTURA_CARRO = byArt((car) => car.height);
 /** Metres up to a car's roof. */
 export const roofOf = (car: Vehicle): number => 2 * car.cfg.hullHL * (ALTURA_CARRO[artKey(car)] ?? 0.27);
 /** The flattest that the top of a car becomes. */
