@@ -18,7 +18,6 @@ export function setUpFrame(): void {
   paints(() => {
     for (const section of sections) section.hidden = S.meus || Number(section.dataset['etapa']) !== S.atual;
     element('s-meus').hidden = !S.meus;
-    document.body.classList.toggle('escolhendo', !S.meus && S.atual < 3);
     notice.hidden = !S.aviso;
     notice.className = `aviso ${S.aviso?.kind ?? ''}`;
     if (notice.textContent !== (S.aviso?.text ?? '')) notice.textContent = S.aviso?.text ?? '';
