@@ -2,19 +2,26 @@
 
 import type { Race } from '../sim/race.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
+import type { Rig } from './camera.ts';
 import { artKey } from './cars/art.ts';
 import type { DrawnCar } from './cars/car-view.ts';
 import { spriteFor } from './cars/pose.ts';
 import { wheelTable } from './cars/wheel-data.ts';
 import { r2dFolha } from './cars/wheel-sheets.ts';
+import type { ParticleStore } from './effects/particles.ts';
 import type { FrameStats } from './frame-stats.ts';
-import type { Renderer } from './renderer.ts';
-import { withState, type Context } from './view.ts';
+import { withState, type Context, type View } from './view.ts';
+
+/** What it tells of the frame. */
+export interface DebugView extends View, Pick<Rig, 'zoom' | 'rumble' | '_jx' | '_jy'>, Pick<ParticleStore, 'particles' | 'pool'> {
+  readonly stats: FrameStats;
+  readonly perdasCtx: number;
+}
 
 const RENEWAL = 0.4;
 const PANEL = { margin: 10, line: 15, width: 380, top: 0.16 };
 
-export function drawDebug(view: Renderer, g: Context, race: Race, hero: Vehicle): void {
+export function drawDebug(view: DebugView, g: Context, race: Race, hero: Vehicle): void {
   countFrame(view.stats, performance.now());
   const rows = [...frameRows(view), ...carRows(hero), ...viewRows(view), ...raceRows(race, hero)];
   const { margin, line, width } = PANEL;
@@ -56,7 +63,7 @@ type Row = readonly [label: string, value: string];
 
 const degrees = (radians: number): number => (radians * 180) / Math.PI;
 
-function frameRows({ stats, particles, pool }: Renderer): Row[] {
+function frameRows({ stats, particles, pool }: DebugView): Row[] {
   return [
     ['fps', `${stats.fps.toFixed(0)}   frame ${stats.ft.toFixed(1)} ms`],
     ['draws', `${stats.draws}   particles ${particles.length} (pool ${pool.length})`],
@@ -90,7 +97,7 @@ function carRows(car: Vehicle): Row[] {
   ];
 }
 
-function viewRows({ cam, zoom, ppm, rumble, _jx, _jy, perdasCtx }: Renderer): Row[] {
+function viewRows({ cam, zoom, ppm, rumble, _jx, _jy, perdasCtx }: DebugView): Row[] {
   const lost = perdasCtx > 0 ? `   CANVAS PERDIDO ${perdasCtx}x` : '';
   return [
     ['camera', `${cam.x.toFixed(1)}, ${cam.z.toFixed(1)}   zoom ${zoom.toFixed(2)}   ppm ${ppm.toFixed(1)}`],

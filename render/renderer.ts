@@ -9,23 +9,22 @@ import { forgetBaked } from './baked.ts';
 import { calcTremor, follow, type Rig } from './camera.ts';
 import { loadCar, loadSprites, SPRITE_KEY, SPRITES } from './cars/art.ts';
 import { bayTable, drawBaias } from './cars/bay-painter.ts';
-import { baiaEstado, type HoodBayState } from './cars/bay.ts';
+import { baiaEstado } from './cars/bay.ts';
 import { betweenTicks, watchPoses } from './cars/between-ticks.ts';
-import type { DrawnRace } from './cars/car-view.ts';
+import type { DrawnRace, HoodBayState } from './cars/car-view.ts';
 import { emblema2d, emblemTable } from './cars/emblem.ts';
 import { drawArtFlame } from './cars/flames.ts';
 import type { PoseSprite } from './cars/pose.ts';
-import type { SpritePlacement } from './cars/sprite.ts';
 import { stepCar } from './cars/step.ts';
 import { aquecerCarros } from './cars/warm-up.ts';
 import { loadWheels } from './cars/wheel-data.ts';
 import { rodas2d, type RowMap } from './cars/wheels.ts';
 import { newStats } from './frame-stats.ts';
 import { fxPreload } from './effects/fx-images.ts';
-import { spawn, stepParticles, type Particle, type ParticleOptions } from './effects/particles.ts';
+import { spawn, stepParticles, type Particle } from './effects/particles.ts';
 import { consumeFx } from './effects/race-effects.ts';
 import { updateSkids, type SkidStore } from './effects/skids.ts';
-import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble, type Stage } from './effects/stage.ts';
+import { dropExplosions, type Explosion, type FloatingText, type SpeechBubble } from './effects/stage.ts';
 import { float, say, stepTexts } from './effects/texts.ts';
 import { GlowLayer, type GlowContext } from './glow.ts';
 import { judge, LEVELS, newGovernor, rememberLevel, rest, type GovernorState } from './governor.ts';
@@ -37,14 +36,14 @@ import { depth, HORIZON, iso } from './projection.ts';
 import { frameSize } from './resolution.ts';
 import type { Scenery } from './scenery.ts';
 import { drawsInSoftware } from './software.ts';
-import { unwinding, type Context, type Point, type View } from './view.ts';
+import { unwinding, type Context, type ParticleOptions, type Point, type SpritePlacement, type View } from './view.ts';
 import { planCity, type CityPlan } from './views/classic/city/plan.ts';
 import { loadProps } from './views/classic/city/props.ts';
-import { paintClassic } from './views/classic/classic.ts';
-import type { CityView } from './views/classic/frame-list.ts';
+import { paintClassic, type ClassicView } from './views/classic/classic.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
 import { assaFolga, forgetPassed, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
+import type { EyeView } from './views/eye/camera.ts';
 import { chosenView, looksAhead, viewFailed, visao } from './views/views.ts';
 
 /** Metres of projected ground that the frame is high at zoom 1. */
@@ -56,7 +55,7 @@ const TILE_MARGIN = 30;
 /** Milliseconds in which a machine paints the ground around the grid if it is quick enough for the flight there. */
 const QUICK = 1200;
 
-export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
+export class Renderer implements Rig, ClassicView, EyeView {
   readonly canvas: HTMLCanvasElement;
   readonly ctx: Context;
   readonly glow = new GlowLayer();
@@ -299,7 +298,7 @@ export class Renderer implements Stage, Rig, TileView, CityView, SkidStore {
     say(this, car, text, color);
   }
 
-  /** What moves on a car's picture, for views that paint the picture in their own way. */
+  /** What moves on a car's picture, for whoever holds a renderer and paints the picture in their own way. */
   rodas2d(g: Context, car: Vehicle, spr: PoseSprite, sc: number, contact: number, mapa?: RowMap): void {
     rodas2d(this, g, car, spr, sc, contact, mapa);
   }

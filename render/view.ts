@@ -3,8 +3,6 @@
 import type { TrackPalette } from '../content/tracks.ts';
 import type { Track } from '../sim/track.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
-import type { SpritePlacement } from './cars/sprite.ts';
-import type { ParticleOptions } from './effects/particles.ts';
 
 export type Context = CanvasRenderingContext2D;
 
@@ -17,6 +15,32 @@ export interface Point {
 export interface GroundPoint {
   x: number;
   z: number;
+}
+
+/** Where a car's picture lies: a screen point q is its pixel ((q − this) / sc + (ax, contact)). */
+export interface SpritePlacement extends Point {
+  sc: number;
+  contact: number;
+  rot: number;
+  shear: number;
+}
+
+/** How a particle begins. What isn't said is as for a white spark. */
+export interface ParticleOptions {
+  /** Metres a second. */
+  vx?: number;
+  vz?: number;
+  vy?: number;
+  /** Seconds. */
+  life?: number;
+  color?: string;
+  size?: number;
+  /** Vertical acceleration, metres a second squared. */
+  grav?: number;
+  glow?: boolean;
+  smoke?: boolean;
+  /** Density of a puff. */
+  dens?: number;
 }
 
 /**

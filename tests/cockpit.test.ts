@@ -1,14 +1,15 @@
 import { beforeEach, expect, test } from 'vitest';
-import { holeAt } from '../render/views/cockpit/glass-mask.ts';
 import { flashes, shownRevs } from '../render/views/cockpit/dials/unit.ts';
 import { passoDedos, passoMao } from '../render/views/cockpit/driver/hands.ts';
 import { posMarcha } from '../render/views/cockpit/driver/lever-place.ts';
 import { passoCambio } from '../render/views/cockpit/driver/lever.ts';
+import { holeAt } from '../render/views/cockpit/glass-mask.ts';
 import { leituras } from '../render/views/cockpit/readings.ts';
 import { keepTime, type DriverState } from '../render/views/cockpit/state.ts';
 import { dadosPainel } from '../render/views/cockpit/wheel-data.ts';
 import { cam } from '../render/views/eye/camera.ts';
-import { tremor, type InteriorCar } from '../render/views/interior/car.ts';
+import { tremor } from '../render/views/eye/sway.ts';
+import type { InteriorCar } from '../render/views/interior/car.ts';
 import type { Race } from '../sim/race.ts';
 
 const FRAME = 1 / 240;
@@ -92,14 +93,14 @@ test('thumbs press what is used: a missile goes before nitro', () => {
 });
 
 test('no hand stays on the gear lever when the clock changes', () => {
-  keepTime(cam.tempo);
+  keepTime(cam);
   leituras(car({ speed: 20 }), race('racing'), 'muzzo');
   passoMao('muzzo');
   leituras(car({ speed: 20, gear: 1 }), race('racing'), 'muzzo');
   passoMao('muzzo');
   expect(cam.mao!.ate).toBeGreaterThan(cam.tempo);
   cam.tempo = 2;
-  keepTime(cam.tempo);
+  keepTime(cam);
   expect(cam.mao!.ate).toBe(0);
 });
 

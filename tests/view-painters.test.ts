@@ -4,8 +4,8 @@ import { SPRITES } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
 import { assetUrl, imageSettled } from '../render/images.ts';
-import type { Renderer } from '../render/renderer.ts';
 import type { Scenery } from '../render/scenery.ts';
+import type { View } from '../render/view.ts';
 import { aparelhoFT } from '../render/views/cockpit/dials/console-unit.ts';
 import { displayed } from '../render/views/cockpit/dials/lettering.ts';
 import { baiasCabine } from '../render/views/cockpit/missile.ts';
@@ -19,7 +19,7 @@ import { pecas2d } from '../render/views/eye/beside-road/pieces.ts';
 import { ordemPredios } from '../render/views/eye/beside-road/reorder.ts';
 import { arquibancadas } from '../render/views/eye/beside-road/stands.ts';
 import { muros } from '../render/views/eye/beside-road/walls.ts';
-import { cam, frame, horizonte, look, paraCamera, tela } from '../render/views/eye/camera.ts';
+import { cam, frame, horizonte, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { carro } from '../render/views/eye/on-road/car.ts';
 import { drawKept } from '../render/views/eye/on-road/kept.ts';
@@ -54,7 +54,7 @@ test('cars are seen from behind by drivers, however near; from above they change
   const shown = (height: number): string => {
     const { g, drawn } = drawingContext();
     cam.y = Math.hypot(car.x, car.z) * Math.tan(height);
-    carro(g, car, paraCamera(car.x, 0, car.z), {} as Renderer);
+    carro(g, car, paraCamera(car.x, 0, car.z), {} as View);
     return drawn.pictures.map(({ source }) => fileOf(source)).find((name) => name.startsWith('muzzo'))!;
   };
   expect([0.01, 0.2, 0.5, 0.9].map(shown)).toEqual(Array(4).fill('muzzo_b'));
@@ -77,7 +77,7 @@ test('all that is on the road lies before the stand beside it, and a house behin
   const list: ViewItem[] = [];
   const add = (name: string, k: Kind, x: number, z: number): void => void list.push({ d: z, k, x, z, paint: () => name });
   const names = new Map<ViewItem['paint'], string>();
-  arquibancadas(list, { arqs: [stand] } as unknown as Scenery, {} as Renderer);
+  arquibancadas(list, { arqs: [stand] } as unknown as Scenery, {} as View);
   blocos(list, [house], Kind.building);
   names.set(list[0]!.paint, 'stand').set(list[1]!.paint, 'house');
   add('gantry', Kind.gantry, 0, 90);
@@ -95,7 +95,7 @@ test('all that is on the road lies before the stand beside it, and a house behin
 });
 
 test('a tree that cannot be painted is left out, and the view has its own camera back', () => {
-  const R = { ppm: 1 } as Renderer;
+  const R = { ppm: 1 } as View;
   const list: ViewItem[] = [];
   const arvore = (): never => {
     throw new Error('no leaves');
@@ -150,7 +150,7 @@ test.each<[string, Partial<Race>, string, number]>([
 ])('lamps over the road %s', (_, race, light, lit) => {
   const core = { '255,43,43': '#FF9A9A', '255,194,26': '#FFF0A8', '43,255,106': '#B8FFD0' }[light];
   const portico = { a: { x: 9, z: 60 }, b: { x: -9, z: 60 } };
-  const R = { W: 1280, H: 720, quality: 1 } as Renderer;
+  const R = { W: 1280, H: 720, quality: 1 } as View;
   const cena = { portico, desenhaPortico: (g: never, now: Race) => desenhaPortico({ R, portico } as never, g, now) } as unknown as Scenery;
   const list: ViewItem[] = [];
   porticoLista(list, cena, race as Race, R);
@@ -225,7 +225,7 @@ test('the missile before the windscreen stays in its column however the camera l
   const car = carAt(ovalTrack(), 20) as DrawnCar;
   car.ammo = 3;
   for (let t = 0; t < 2; t += 0.05) baiaEstado(car, t);
-  cam.R = { time: 2 } as Renderer;
+  cam.R = { time: 2 } as EyeView;
   await expect.poll(vistasMissil).toBeTruthy();
   const columns = [-0.3, 0, 0.3].flatMap((yaw) => {
     const { g, drawn } = drawingContext();

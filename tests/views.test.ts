@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { Renderer } from '../render/renderer.ts';
 import type { Scenery } from '../render/scenery.ts';
+import type { View } from '../render/view.ts';
 import { projeta } from '../render/views/eye/batch.ts';
 import { pecas2d } from '../render/views/eye/beside-road/pieces.ts';
 import { cam, frame, horizonte, look, perto, posiciona } from '../render/views/eye/camera.ts';
@@ -102,7 +102,7 @@ test('live sprites take the place of painted people', () => {
   const life = { props: [at(40)], gente: [at(50), at(70)], _f: { prop: paint, pessoa: paint } };
   const seen = (_amb: unknown): number[] => {
     const list: ViewItem[] = [];
-    pecas2d(list, { ...scenery, _amb } as unknown as Scenery, {} as Renderer);
+    pecas2d(list, { ...scenery, _amb } as unknown as Scenery, {} as View);
     return list.map(({ z }) => z!);
   };
   expect(seen(null)).toEqual([60, 30]);

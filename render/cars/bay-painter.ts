@@ -11,8 +11,8 @@ import { assetUrl, lazyImage } from '../images.ts';
 import { disc, strokeLine, trace } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import { artKey, pictureAt } from './art.ts';
-import { baiaEstado, SMOKE_LIFE, type HoodBayState } from './bay.ts';
-import type { DrawnCar } from './car-view.ts';
+import { baiaEstado, SMOKE_LIFE } from './bay.ts';
+import type { DrawnCar, HoodBayState } from './car-view.ts';
 import type { PoseSprite } from './pose.ts';
 import { CAR_VIS } from './tune.ts';
 

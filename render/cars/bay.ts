@@ -1,38 +1,6 @@
 // What the missile bay in a car's hood is doing. It follows the car's missile count and the clock of the picture.
 
-import type { DrawnCar } from './car-view.ts';
-
-interface Puff {
-  /** Seconds old. */
-  t: number;
-  /** Its way in radians, and factors on its speed and size. */
-  a: number;
-  v: number;
-  r: number;
-}
-
-interface Bay {
-  /** 0 closed, 1 with the hatch slid back under the hood. */
-  p: number;
-  /** Height of the cradle: 0 at the bottom of the well, 1 raised. */
-  s: number;
-  /** A missile lies on the cradle. */
-  m: boolean;
-  /** The next missile's way onto the lowered cradle, 0 to 1. */
-  c?: number;
-  /** Seconds since the last launch, and the cradle's height at it. */
-  flash: number;
-  sTiro?: number;
-  fumo: Puff[];
-}
-
-/** Other views read it too, and keep things of their own on the bay. */
-export interface HoodBayState {
-  /** When it was last advanced. */
-  t: number;
-  ammo: number;
-  l: [Bay];
-}
+import type { Bay, DrawnCar, HoodBayState } from './car-view.ts';
 
 /** Seconds that each movement takes. */
 const TIME = { open: 0.35, sink: 0.28, reload: 0.34, rise: 0.4, close: 0.45 };

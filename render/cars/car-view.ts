@@ -2,8 +2,55 @@
 
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import type { HoodBayState } from './bay.ts';
-import type { SupportPoint, TyreLineShear } from './stance.ts';
+import type { Point } from '../view.ts';
+
+/** The screen point of a picture's anchor: its centre column on its contact row. */
+export interface SupportPoint extends Point {
+  /** The pose and the scale that it holds for. */
+  idx: number;
+  sc: number;
+}
+
+/** Slants a picture: a point `d` pixels right of the pivot moves down by `m` × `d`. */
+export interface TyreLineShear {
+  m: number;
+  /** Pivot, in picture pixels right of the anchor. */
+  px: number;
+  idx: number;
+}
+
+interface Puff {
+  /** Seconds old. */
+  t: number;
+  /** Its way in radians, and factors on its speed and size. */
+  a: number;
+  v: number;
+  r: number;
+}
+
+/** A missile's well in a hood. */
+export interface Bay {
+  /** 0 closed, 1 with the hatch slid back under the hood. */
+  p: number;
+  /** Height of the cradle: 0 at the bottom of the well, 1 raised. */
+  s: number;
+  /** A missile lies on the cradle. */
+  m: boolean;
+  /** The next missile's way onto the lowered cradle, 0 to 1. */
+  c?: number;
+  /** Seconds since the last launch, and the cradle's height at it. */
+  flash: number;
+  sTiro?: number;
+  fumo: Puff[];
+}
+
+/** Other views read it too, and keep things of their own on the bay. */
+export interface HoodBayState {
+  /** When it was last advanced. */
+  t: number;
+  ammo: number;
+  l: [Bay];
+}
 
 export interface CarView {
   /** Pose before the latest tick, from which frames between two ticks are drawn. */

@@ -2,26 +2,18 @@
 
 import { clamp, wrapAngle } from '../../maths/numbers.ts';
 import { surface } from '../baked.ts';
-import { withState, type Context, type Point, type View } from '../view.ts';
+import { withState, type Context, type View } from '../view.ts';
 import { artKey, contactRow, pictureAt } from './art.ts';
 import { drawBaias } from './bay-painter.ts';
-import type { DrawnCar } from './car-view.ts';
+import type { DrawnCar, SupportPoint } from './car-view.ts';
 import { emblema2d } from './emblem.ts';
 import { drawArtFlame } from './flames.ts';
 import { bocaisDe } from './outlets.ts';
 import { screenAxis, tailFacing, type PoseSprite } from './pose.ts';
-import { shearOf, type SupportPoint } from './stance.ts';
+import { shearOf } from './stance.ts';
 import { TUNE } from './tune.ts';
 import { wheelTable } from './wheel-data.ts';
 import { rodas2d } from './wheels.ts';
-
-/** Where a car's picture lies: a screen point q is its pixel ((q − this) / sc + (ax, contact)). */
-export interface SpritePlacement extends Point {
-  sc: number;
-  contact: number;
-  rot: number;
-  shear: number;
-}
 
 /** Tail to the camera by this much, a flame comes over the body and not from under it. */
 const FLAME_OVER = 0.3;

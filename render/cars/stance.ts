@@ -5,26 +5,11 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
 import type { Point, View } from '../view.ts';
 import { artKey, contactRow } from './art.ts';
-import type { DrawnCar } from './car-view.ts';
+import type { DrawnCar, SupportPoint, TyreLineShear } from './car-view.ts';
 import { drawnSize, TRACK } from './on-car.ts';
 import { meiaVolta, pesoGrade, screenAxis, type PoseSprite } from './pose.ts';
 import { TUNE, VEHICLE_VISUALS } from './tune.ts';
 import { contactsOf } from './wheel-data.ts';
-
-/** The screen point of a picture's anchor: its centre column on its contact row. */
-export interface SupportPoint extends Point {
-  /** The pose and the scale that it holds for. */
-  idx: number;
-  sc: number;
-}
-
-/** Slants a picture: a point `d` pixels right of the pivot moves down by `m` × `d`. */
-export interface TyreLineShear {
-  m: number;
-  /** Pivot, in picture pixels right of the anchor. */
-  px: number;
-  idx: number;
-}
 
 /** Steepest slant on the grid. */
 const STEEPEST = 0.34;

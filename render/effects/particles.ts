@@ -5,32 +5,18 @@ import { css, mix, rgba } from '../colors.ts';
 import { iso } from '../projection.ts';
 import { disc } from '../shapes.ts';
 import { drawsInSoftware } from '../software.ts';
-import type { Context, Point, View } from '../view.ts';
+import type { Context, ParticleOptions, Point, View } from '../view.ts';
 import { stamp } from './light.ts';
 
-export interface Particle {
+/** Its `life` is what it has left. */
+export interface Particle extends Required<ParticleOptions> {
   /** Metres; y is the height above the ground. */
   x: number;
   z: number;
   y: number;
-  /** Metres a second. */
-  vx: number;
-  vz: number;
-  vy: number;
-  /** Seconds left, and at birth. */
-  life: number;
+  /** Seconds that it lives. */
   max: number;
-  color: string;
-  size: number;
-  /** Vertical acceleration, metres a second squared. */
-  grav: number;
-  glow: boolean;
-  smoke: boolean;
-  /** Density of a puff. */
-  dens: number;
 }
-
-export type ParticleOptions = Partial<Omit<Particle, 'x' | 'z' | 'y' | 'max'>>;
 
 export interface ParticleStore {
   /** Live, oldest first. */

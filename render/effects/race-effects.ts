@@ -2,7 +2,7 @@
 
 import type { Race, RaceEffect } from '../../sim/race.ts';
 import { PICKUP_COLOR } from '../items/icons.ts';
-import type { ParticleOptions } from './particles.ts';
+import type { ParticleOptions } from '../view.ts';
 import type { Stage } from './stage.ts';
 import { float } from './texts.ts';
 

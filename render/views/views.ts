@@ -3,8 +3,8 @@
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { local } from '../../ui/store.ts';
-import type { Renderer } from '../renderer.ts';
-import { cam } from './eye/camera.ts';
+import type { GroundPoint } from '../view.ts';
+import { cam, type EyeView } from './eye/camera.ts';
 import type * as Eye from './eye/eye.ts';
 import { MIGRA, MODOS, type ViewMode } from './modes.ts';
 
@@ -99,7 +99,7 @@ function lent(): typeof Eye | null {
 export const looksAhead = (): boolean => atual().id !== CLASSIC && eye?.arrived() === true;
 
 /** Paints a frame in the chosen view. Null where that is the classic one, or has to stand in. */
-export function chosenView(R: Renderer): ((race: Race, hero: Vehicle, dt: number) => void) | null {
+export function chosenView(R: EyeView & { readonly foco: GroundPoint | null }): ((race: Race, hero: Vehicle, dt: number) => void) | null {
   const mode = atual();
   if (!eye || !looksAhead() || R.foco) return null;
   const { paintEye } = eye;

@@ -3,20 +3,31 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type * as Debug from '../../debug.ts';
+import type { SkidStore } from '../../effects/skids.ts';
 import { drawFloaters } from '../../effects/texts.ts';
-import type { Renderer } from '../../renderer.ts';
-import { listFrame } from './frame-list.ts';
-import { drawGround } from './ground/tiles.ts';
+import type { GlowLayer } from '../../glow.ts';
+import type { Context } from '../../view.ts';
+import { listFrame, type CityView } from './frame-list.ts';
+import { drawGround, type TileView } from './ground/tiles.ts';
 import { paintItem } from './painters.ts';
 import { drawSkids } from './skids.ts';
 import { drawSpeedLines } from './speed-lines.ts';
 import { drawVignette } from './vignette.ts';
 
+/** The frame as the view from above knows it. */
+export type ClassicView = TileView & CityView & SkidStore & Debug.DebugView & {
+  readonly ctx: Context;
+  readonly glow: GlowLayer;
+  readonly glowG: GlowLayer;
+  /** Paints a part of the frame; false when it failed. */
+  attempt(part: string, paint: () => void): boolean;
+};
+
 /** Live figures, for those who ask for them. */
 let debug: typeof Debug | null = null;
 let asked = false;
 
-export function paintClassic(view: Renderer, race: Race, hero: Vehicle, dt: number): void {
+export function paintClassic(view: ClassicView, race: Race, hero: Vehicle, dt: number): void {
   const { ctx: g, W, H, glow, glowG, cena } = view;
   glow.begin(W, H);
   glowG.begin(W, H);

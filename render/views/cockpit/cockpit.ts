@@ -4,8 +4,9 @@ import type { Race } from '../../../sim/race.ts';
 import { SPRITE_KEY } from '../../cars/art.ts';
 import { densityOf, withState, type Context } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
+import { tremor } from '../eye/sway.ts';
 import { arte, GRID, type InteriorArt } from '../interior/art.ts';
-import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
+import { chaveCarro, corNeon, type InteriorCar } from '../interior/car.ts';
 import { drawStill, lightInside, still } from '../interior/light.ts';
 import { CABINS, type Placing } from './cabins.ts';
 import { painelCarro } from './dashboard.ts';
@@ -34,7 +35,7 @@ const CABIN_SHAKES = 0.6;
 const SPARE = { larger: 1.012, edge: 0.006 };
 
 export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race: Race | null, garagem = false): void {
-  keepTime(cam.tempo);
+  keepTime(cam);
   const key = chaveCarro(hero);
   const art = arte('cabine', key);
   const cabin = CABINS[key];

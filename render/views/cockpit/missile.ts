@@ -8,7 +8,7 @@ import { vistasMissil } from '../eye/on-road/missile.ts';
 import { chaveCarro, type InteriorCar } from '../interior/car.ts';
 import { launcher, launcherImage, paintArm } from '../interior/launcher.ts';
 import { bayOf, missilTras, tiroPerto } from '../interior/shot.ts';
-import { atual } from '../views.ts';
+import { MODOS } from '../modes.ts';
 
 /** Against half the car's length: how long the missile looks, and how far ahead it lies. */
 const SIZE = { long: 0.24, ahead: 0.4 };
@@ -17,12 +17,14 @@ const HEIGHT = { foot: 1.05, low: 1.15, rise: 0.75 };
 /** Its column against the middle of the picture: the middle of the windscreen. */
 const COLUMN = 1.04;
 const FLASH = 0.5;
+/** Metres from the middle of the car back to the driver's eye. */
+const SEAT = MODOS.find(({ painel }) => painel)!.atras;
 
 export function baiasCabine(g: Context, hero: InteriorCar & { y?: number; cfg: { hullHL?: number } }): void {
   const bay = bayOf(hero);
   if (!bay || (bay.s <= 0 && bay.flash > 0.9 && bay.fumo.length === 0)) return;
   const length = hero.cfg.hullHL ?? 3.6;
-  const ahead = atual().atras + SIZE.ahead * length;
+  const ahead = SEAT + SIZE.ahead * length;
   // Fixed before the driver, not in the world: in bends the camera lags behind the car.
   const at = (height: number): CameraPoint =>
     paraCamera(cam.x + cam.fx * ahead - cam.rx * cam.ladoAtual, (hero.y ?? 0) + height, cam.z + cam.fz * ahead - cam.rz * cam.ladoAtual);

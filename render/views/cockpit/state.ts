@@ -2,7 +2,6 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { VehicleInput } from '../../../sim/vehicle.ts';
-import { cam } from '../eye/camera.ts';
 import type { InteriorCar } from '../interior/car.ts';
 
 /** What all instruments show. */
@@ -71,11 +70,10 @@ export function stepOf(state: { t: number }, now: number): number {
 let last = 0;
 
 /** What began by another clock ends when the clock changes: no hand stays on the gear lever for the difference. */
-export function keepTime(now: number): void {
-  const jumped = Math.abs(now - last) > 1;
-  last = now;
+export function keepTime({ tempo, mao, dedos, painel }: DriverState & { tempo: number }): void {
+  const jumped = Math.abs(tempo - last) > 1;
+  last = tempo;
   if (!jumped) return;
-  const { mao, dedos, painel } = cam;
   if (mao) mao.ate = 0;
   if (dedos) dedos.te = dedos.td = 0;
   if (painel) delete painel.mcPara;

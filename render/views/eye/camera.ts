@@ -4,8 +4,11 @@ import { wrapAngle } from '../../../maths/numbers.ts';
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { DrawnCar } from '../../cars/car-view.ts';
-import type { Renderer } from '../../renderer.ts';
-import type { Context, Point } from '../../view.ts';
+import type { Particle } from '../../effects/particles.ts';
+import type { SkidStore } from '../../effects/skids.ts';
+import type { Explosion } from '../../effects/stage.ts';
+import type { Scenery } from '../../scenery.ts';
+import type { Context, Point, View } from '../../view.ts';
 import type { DriverState } from '../cockpit/state.ts';
 import type { ViewMode } from '../modes.ts';
 
@@ -26,6 +29,15 @@ export interface WorldBox {
   z0: number;
   x1: number;
   z1: number;
+}
+
+/** The frame as the views from the road know it. */
+export interface EyeView extends View {
+  readonly ctx: Context;
+  readonly cena: Scenery | null;
+  readonly particles: readonly Particle[];
+  readonly explosoes: readonly Explosion[];
+  readonly skids: SkidStore['skids'];
 }
 
 /** Painters read it at each use: a mirror turns the same record round and draws the scene again. */
@@ -62,7 +74,7 @@ export interface EyeCamera extends DriverState {
   dtQ: number;
   heroi: Vehicle | null;
   race: Race | null;
-  R: Renderer | null;
+  R: EyeView | null;
   g: Context | null;
   W: number;
   H: number;

@@ -2,7 +2,6 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
-import type { Renderer } from '../../renderer.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
 import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
@@ -11,7 +10,7 @@ import { forgetFiles, lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { leaveOthers } from './around.ts';
 import { inRealSize } from './beside-road/real-size.ts';
-import { cam, horizonte, posiciona } from './camera.ts';
+import { cam, horizonte, posiciona, type EyeView } from './camera.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
 import { lampadas } from './on-road/car-lamps.ts';
@@ -45,7 +44,7 @@ const SLOW = 0.55;
 const CALM = 4.5;
 const DIM = 9;
 
-export function paintEye(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+export function paintEye(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const began = performance.now();
   freeSheets();
   if (race.state === 'racing') {
@@ -59,7 +58,7 @@ export function paintEye(R: Renderer, race: Race, hero: Vehicle, dt: number, m: 
   if (cam.log && cam.log.push(cost) > 4000) cam.log.shift();
 }
 
-function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+function desenhar(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const { ctx: g, W, H, cena, track } = R;
   if (!track) return;
   if (mundo?.track !== track) monta(track);
@@ -97,7 +96,7 @@ function desenhar(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMod
   } else cam.clarao = 0;
 }
 
-function paintWorld(R: Renderer, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
+function paintWorld(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const { ctx: g, W, H, cena } = R;
   const inside = m.carro ? null : hero;
   desenhaTerra(g);

@@ -3,7 +3,6 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Particle } from '../../effects/particles.ts';
-import type { Renderer } from '../../renderer.ts';
 import { withState, type Context } from '../../view.ts';
 import type { ViewMode } from '../modes.ts';
 import { blocos } from './beside-road/blocks.ts';
@@ -13,7 +12,7 @@ import { pecas2d } from './beside-road/pieces.ts';
 import { ordemPredios } from './beside-road/reorder.ts';
 import { arquibancadas } from './beside-road/stands.ts';
 import { muros } from './beside-road/walls.ts';
-import { cam, paraCamera, perto, prof } from './camera.ts';
+import { cam, paraCamera, perto, prof, type EyeView } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { carro } from './on-road/car.ts';
 import { explosao } from './on-road/explosion.ts';
@@ -33,7 +32,7 @@ const MIRRORED = 24;
 const BEFORE_CAR: readonly Kind[] = [Kind.building, Kind.standBlock, Kind.piece, Kind.prop, Kind.board];
 const CLEAR = { before: 4, fades: 6 };
 
-export function desenhaObjetos(g: Context, race: Race, hero: Vehicle, m: ViewMode, R: Renderer): void {
+export function desenhaObjetos(g: Context, race: Race, hero: Vehicle, m: ViewMode, R: EyeView): void {
   const list = collect(race, hero, m, R).flatMap((thing) => (m.atras > 10 && BEFORE_CAR.includes(thing.k) ? cleared(thing, m.atras - CLEAR.before) : thing));
   ordemPredios(list);
   list.sort((a, b) => b.d - a.d);
@@ -53,7 +52,7 @@ function cleared(thing: ViewItem, metres: number): ViewItem[] {
   return [{ ...thing, paint }];
 }
 
-export function collect(race: Race, hero: Vehicle, m: ViewMode, R: Renderer): ViewItem[] {
+export function collect(race: Race, hero: Vehicle, m: ViewMode, R: EyeView): ViewItem[] {
   const { cena, time } = R;
   const list: ViewItem[] = [];
   const add = ({ x, z }: { x: number; z: number }, k: Kind, reach: number, paint: ViewItem['paint'], nearer = 0): void => {
@@ -89,7 +88,7 @@ function nearest(particles: readonly Particle[]): readonly Particle[] {
   return seen.sort((a, b) => far(a) - far(b)).slice(0, most);
 }
 
-function paintCar(g: Context, car: Vehicle, R: Renderer): void {
+function paintCar(g: Context, car: Vehicle, R: EyeView): void {
   const p = paraCamera(car.x, car.y || 0, car.z);
   if (p[1] < 1.4) return;
   carro(g, car, p, R);

@@ -1,7 +1,6 @@
 // The camera as the painters of the view from above know one.
 
-import type { Renderer } from '../../renderer.ts';
-import { withView, type Point } from '../../view.ts';
+import { withView, type Point, type View } from '../../view.ts';
 import { cam, paraCamera, PERTO, tela } from './camera.ts';
 
 /** The pixel of a place in the world; what lies behind is held at the near plane. */
@@ -20,7 +19,7 @@ export function perspPe(x: number, z: number, r: number): Point {
 }
 
 /** Lets a painter of the view from above draw with another camera and other sizes. A fault in it costs no more than what it paints. */
-export function borrow(R: Renderer, lent: Partial<Renderer>, paint: () => void): void {
+export function borrow(R: View, lent: Partial<View>, paint: () => void): void {
   try {
     withView(R, lent, paint);
   } catch {

@@ -3,6 +3,7 @@
 import { clamp } from '../../../maths/numbers.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { drawsInSoftware } from '../../software.ts';
+import type { Point } from '../../view.ts';
 import { cam } from './camera.ts';
 
 /** Of the frame's height: what a hard stop moves the horizon by. m/s² of such a stop, and shares of the gap that close in a second. */
@@ -13,6 +14,8 @@ const LEAN = { most: 0.026, hard: 26, rate: 5 };
 const ROUGH = { most: 0.0011, full: 45, off: 3 };
 /** Degrees that nitro opens the view by. */
 const KICK = { degrees: 6, rate: 5 };
+/** Speed at which the car shakes fully around its driver in m/s, and how much stronger it does off the road. */
+const SHAKE = { full: 40, off: 3.2 };
 
 /** For players whom a moving horizon makes sick. */
 const still = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
@@ -41,4 +44,12 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
   const t = cam.tempo;
   cam.balanco = -DIVE.most * dive + ROUGH.most * rough * (Math.sin(53 * t) + 0.6 * Math.sin(83 * t + 1));
   cam.deitaMundo = drawsInSoftware() ? 0 : LEAN.most * lean;
+}
+
+/** Pixels by which the car shakes around its driver. */
+export function tremor({ speed, offTrack }: Pick<Vehicle, 'speed' | 'offTrack'>): Point {
+  const k = Math.min(1, Math.abs(speed) / SHAKE.full) * (offTrack ? SHAKE.off : 1);
+  const t = cam.tempo;
+  const { x, y } = cam.jolt;
+  return { x: x + 0.8 * k * Math.sin(31 * t), y: y + 0.9 * k * (Math.sin(23 * t) + 0.5 * Math.sin(41 * t)) };
 }

@@ -2,11 +2,12 @@
 
 import { byArt } from '../../../content/cars/cars.ts';
 import { lerp, smoothstep } from '../../../maths/numbers.ts';
+import type { Bay } from '../../cars/car-view.ts';
 import { disc, strokeLine, trace } from '../../shapes.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { corNeon, type InteriorCar } from '../interior/car.ts';
-import { missilTras, tiroPerto, type Bay } from '../interior/shot.ts';
-import type { HoodPlacement } from './hood.ts';
+import { missilTras, tiroPerto } from '../interior/shot.ts';
+import type { HoodPlacement } from './painted-bay.ts';
 
 const BAIA_C = byArt((car) => car.hatch);
 /** The middle column of a hood. */

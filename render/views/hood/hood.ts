@@ -1,24 +1,13 @@
 // The hood before the camera on the roof, with its missile bay.
 
-import type { Picture } from '../../baked.ts';
 import { withState, type Context } from '../../view.ts';
+import { tremor } from '../eye/sway.ts';
 import { arte, type InteriorArt } from '../interior/art.ts';
-import { chaveCarro, corNeon, tremor, type InteriorCar } from '../interior/car.ts';
+import { chaveCarro, corNeon, type InteriorCar } from '../interior/car.ts';
 import { drawStill, still } from '../interior/light.ts';
 import { bayOf } from '../interior/shot.ts';
 import { drawnBay } from './drawn-bay.ts';
-import { capoPintado } from './painted-bay.ts';
-
-/** Where a hood's picture lies on the screen: its corner, screen pixels for each of its own, and how much flatter it is drawn. */
-export interface HoodPlacement {
-  x: number;
-  y: number;
-  esc: number;
-  kv: number;
-  w: number;
-  h: number;
-  picture: Picture;
-}
+import { capoPintado, type HoodPlacement } from './painted-bay.ts';
 
 /** Its width against the screen's, its height against its own, and the share of the screen's height at which its nose ends. */
 const LIES = { wide: 1.06, flat: 0.78, nose: 0.66 };

@@ -1,14 +1,26 @@
 // The open missile bay on the hood, from its pictures. One compartment fits all cars.
 
 import { lerp, smoothstep } from '../../../maths/numbers.ts';
+import type { Picture } from '../../baked.ts';
+import type { Bay } from '../../cars/car-view.ts';
 import { lazyData } from '../../data-file.ts';
 import { lerpP, strokeLine, trace } from '../../shapes.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { arte } from '../interior/art.ts';
 import { launcher, launcherImage, paintArm, type Mapping } from '../interior/launcher.ts';
 import { lit, type InsidePicture } from '../interior/light.ts';
-import { missilTras, tiroPerto, type Bay } from '../interior/shot.ts';
-import type { HoodPlacement } from './hood.ts';
+import { missilTras, tiroPerto } from '../interior/shot.ts';
+
+/** Where a hood's picture lies on the screen: its corner, screen pixels for each of its own, and how much flatter it is drawn. */
+export interface HoodPlacement {
+  x: number;
+  y: number;
+  esc: number;
+  kv: number;
+  w: number;
+  h: number;
+  picture: Picture;
+}
 
 type Pair = readonly [x: number, y: number];
 

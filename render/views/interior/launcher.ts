@@ -1,10 +1,11 @@
 // The arm that lifts a missile out of the hood.
 
+import type { Bay } from '../../cars/car-view.ts';
 import { lazyData } from '../../data-file.ts';
 import type { Context } from '../../view.ts';
 import { arte } from './art.ts';
 import { lit, type InsidePicture } from './light.ts';
-import { missilTras, type Bay } from './shot.ts';
+import { missilTras } from './shot.ts';
 
 interface Part {
   x: number;

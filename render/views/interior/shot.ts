@@ -1,15 +1,13 @@
 // The missile bay from close by: its state, the missile from behind, a shot a metre away.
 
-import { baiaEstado, SMOKE_LIFE, type HoodBayState } from '../../cars/bay.ts';
-import type { DrawnCar } from '../../cars/car-view.ts';
+import { baiaEstado, SMOKE_LIFE } from '../../cars/bay.ts';
+import type { Bay, DrawnCar } from '../../cars/car-view.ts';
 import { assetUrl } from '../../images.ts';
 import type { Context, Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
 import { bolha, clarao } from '../eye/road/ground-light.ts';
 import type { InteriorCar } from './car.ts';
 import { insidePicture, lit } from './light.ts';
-
-export type Bay = HoodBayState['l'][0];
 
 /** Seconds for which a shot flashes. */
 const FLASH = 0.5;

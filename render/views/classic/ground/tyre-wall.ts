@@ -5,13 +5,8 @@ import type { Track } from '../../../../sim/track.ts';
 import { baked } from '../../../baked.ts';
 import { ISO_H, ISO_Y } from '../../../projection.ts';
 import { oval } from '../../../shapes.ts';
-import type { Context, GroundPoint } from '../../../view.ts';
-import type { GroundView } from './ground-view.ts';
-
-export interface CityTyre extends GroundPoint {
-  /** Lit in the colour of the track. */
-  hot: boolean;
-}
+import type { Context } from '../../../view.ts';
+import type { CityTyre, GroundView } from './ground-view.ts';
 
 /** Metres beyond the road's edge and from stack to stack; the fewest on either side, and the share that is lit. */
 const PLACES = { offset: 0.85, spacing: 1.15, least: 24, hotShare: 0.14 };

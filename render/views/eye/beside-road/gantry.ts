@@ -2,9 +2,8 @@
 
 import { clamp } from '../../../../maths/numbers.ts';
 import type { Race } from '../../../../sim/race.ts';
-import type { Renderer } from '../../../renderer.ts';
 import type { Scenery } from '../../../scenery.ts';
-import { withState, type Context, type GroundPoint } from '../../../view.ts';
+import { withState, type Context, type GroundPoint, type View } from '../../../view.ts';
 import { quad, type Place } from '../batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela, type CameraPoint } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
@@ -23,7 +22,7 @@ const GREEN = '43,255,106';
 /** Seconds left at which the red bars light up. */
 const STEPS = [3, 2.7, 2.4];
 
-export function porticoLista(list: ViewItem[], cena: Scenery, race: Race, R: Renderer): void {
+export function porticoLista(list: ViewItem[], cena: Scenery, race: Race, R: View): void {
   const { portico } = cena;
   if (!portico) return;
   const { a, b } = portico;
@@ -32,11 +31,11 @@ export function porticoLista(list: ViewItem[], cena: Scenery, race: Race, R: Ren
   if (d > 1 && perto(x, z, LONGE, 20)) list.push({ d, k: Kind.gantry, paint: (g) => porticoV(g, R, cena, race, a, b) });
 }
 
-function porticoV(g: Context, R: Renderer, cena: Scenery, race: Race, a: GroundPoint, b: GroundPoint): void {
+function porticoV(g: Context, R: View, cena: Scenery, race: Race, a: GroundPoint, b: GroundPoint): void {
   for (const { x, z } of [a, b]) caixa(g, x, z, POST.wide / 2, POST.tall);
   const { left, right, depth, seen } = panelOf(a, b);
   if (seen < 0.03) return;
-  const lent: Partial<Renderer> = {
+  const lent: Partial<View> = {
     toScreen: (x, y, z) =>
       telaPersp(x, y >= PANEL.from - 0.1 ? PANEL.low + ((y - PANEL.from) * PANEL.lowHeight) / PANEL.height : y, z),
     ppm: cam.F / depth,

@@ -1,10 +1,9 @@
 // Trees, flags, people and what they have with them: the scenery's own painters draw them, through this camera.
 
 import { clamp } from '../../../../maths/numbers.ts';
-import type { Renderer } from '../../../renderer.ts';
 import type { Scenery } from '../../../scenery.ts';
 import { drawsInSoftware } from '../../../software.ts';
-import type { Context, GroundPoint } from '../../../view.ts';
+import type { Context, GroundPoint, View } from '../../../view.ts';
 import { cam, paraCamera, perto, prof } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
 import { borrow, perspPe, telaPersp } from '../projection.ts';
@@ -17,7 +16,7 @@ const NEAREST = 2.5;
 /** Metres from the camera from which on a tree is seen through less and less, up to which, and the least that is left of it. */
 const CLEAR = { from: 4, over: 12, least: 0.12 };
 
-export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
+export function pecas2d(list: ViewItem[], cena: Scenery, R: View): void {
   const { _fns } = cena;
   if (!_fns) return;
   const add = (things: readonly GroundPoint[], reach: number, paint: (g: Context, thing: never) => void): void => {
@@ -49,7 +48,7 @@ export function pecas2d(list: ViewItem[], cena: Scenery, R: Renderer): void {
   add(life.gente, REACH.gente, life._f.pessoa);
 }
 
-function desenha2d(R: Renderer, g: Context, thing: GroundPoint, paint: (g: Context, thing: never) => void): void {
+function desenha2d(R: View, g: Context, thing: GroundPoint, paint: (g: Context, thing: never) => void): void {
   const depth = paraCamera(thing.x, 0, thing.z)[1];
   if (depth < NEAREST) return;
   const { globalAlpha, globalCompositeOperation } = g;

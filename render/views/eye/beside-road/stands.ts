@@ -2,10 +2,9 @@
 
 import { baked, shrunk, type Picture } from '../../../baked.ts';
 import { css, type Triple } from '../../../colors.ts';
-import type { Renderer } from '../../../renderer.ts';
 import type { Scenery, Stand } from '../../../scenery.ts';
 import { drawsInSoftware } from '../../../software.ts';
-import { withState, type Context, type Point } from '../../../view.ts';
+import { withState, type Context, type Point, type View } from '../../../view.ts';
 import { abreLote, corner, fechaLote, fill, type Place } from '../batch.ts';
 import { cam, LONGE, paraCamera, perto, prof, tela, type CameraPoint } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
@@ -24,7 +23,7 @@ const TALL = 10;
 /** A place on a stand: metres along its front, back from it, and up. */
 type Spot = readonly [t: number, q: number, y: number];
 
-export function arquibancadas(list: ViewItem[], cena: Scenery, R: Renderer): void {
+export function arquibancadas(list: ViewItem[], cena: Scenery, R: View): void {
   for (const o of cena.arqs) {
     const { F0, Lv, Dv, comp, prof: deep } = o;
     const x = F0.x + (Lv.x * comp + Dv.x * deep) / 2;
@@ -40,7 +39,7 @@ export function arquibancadas(list: ViewItem[], cena: Scenery, R: Renderer): voi
   }
 }
 
-function arqViva(g: Context, R: Renderer, cena: Scenery, o: Stand, fromBehind: boolean, nearest: number): void {
+function arqViva(g: Context, R: View, cena: Scenery, o: Stand, fromBehind: boolean, nearest: number): void {
   const { F0, Lv, Dv, comp, prof: deep, h } = o;
   const tall = h >= TALL;
   /** Where the seats end, how high the last row is, and how high the wall behind it. */
@@ -109,7 +108,7 @@ interface Stretch {
 /** One row: its steps and seats in as few fills as there are colours, then who sits there. */
 function paintRow(
   g: Context,
-  R: Renderer,
+  R: View,
   cena: Scenery,
   o: Stand,
   at: (spot: Spot) => Place,
@@ -184,7 +183,7 @@ const ARRIVAL = { every: 4, over: 20 };
 
 /** People are as tall as they are far off, and as lively as the race before them. `lay` takes a row of those far off. */
 function seatPeople(
-  g: Context, R: Renderer, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number, lay: ((row: Picture, jump: number) => void) | null,
+  g: Context, R: View, cena: Scenery, { emo }: Stand, { t, metres, from, to, depth }: Stretch, phase: number, lay: ((row: Picture, jump: number) => void) | null,
 ): void {
   const metre = cam.F / depth;
   const e = emo[Math.min(emo.length - 1, Math.floor((t + metres / 2) / 10))] ?? 0.12;
@@ -200,7 +199,7 @@ function seatPeople(
   } else borrow(R, { ppm: metre / UPRIGHT }, () => cena.fileiraPovo(g, a, b, metres, frame, false, phase, t, jump));
 }
 
-function rowAfar(R: Renderer, cena: Scenery, phase: number, frame: number): Picture {
+function rowAfar(R: View, cena: Scenery, phase: number, frame: number): Picture {
   const { rows, long, fine, over, under } = AFAR;
   const row = Math.floor(phase * rows);
   const arrived = Math.min(ARRIVAL.over, Math.floor(cena.t / ARRIVAL.every) * ARRIVAL.every);

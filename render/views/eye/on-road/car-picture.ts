@@ -26,6 +26,17 @@ const TOPO_MIN = 0.6;
 /** Share of the angle between a car and the middle of the frame by which it isn't turned: more from above, whose pictures are few. */
 const FLAT = { above: 0.65, beside: 0.35 };
 
+/** Where a car is seen. */
+export interface Seen {
+  /** The angle from which the car is shown, and from there to its nose. */
+  visto: number;
+  delta: number;
+  /** The anchor of its picture on the screen. */
+  x: number;
+  y: number;
+  depth: number;
+}
+
 /** How a picture from one height stands for a look from another: its roof is pressed flat, its side hardly. */
 export interface Fit {
   f: CarArtFrame;

@@ -4,19 +4,19 @@ import { clamp } from '../../../../maths/numbers.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { shrunk } from '../../../baked.ts';
 import { artKey, pictureAt, SPRITES } from '../../../cars/art.ts';
+import { drawBaias } from '../../../cars/bay-painter.ts';
 import { baiaEstado } from '../../../cars/bay.ts';
 import type { DrawnCar } from '../../../cars/car-view.ts';
+import { emblema2d } from '../../../cars/emblem.ts';
 import { bocaisDe } from '../../../cars/outlets.ts';
 import { FRAME0_YAW, type PoseSprite } from '../../../cars/pose.ts';
-import { rimBlur, steerLimit, type RowMap } from '../../../cars/wheels.ts';
+import { rimBlur, rodas2d, steerLimit, type RowMap } from '../../../cars/wheels.ts';
 import { lightOf } from '../../../effects/light.ts';
-import type { Renderer } from '../../../renderer.ts';
 import { drawsInSoftware } from '../../../software.ts';
-import { withState, withView, type Context } from '../../../view.ts';
-import type { CameraPoint } from '../camera.ts';
-import { cam, dobra, paraCamera, PERTO, tela } from '../camera.ts';
+import { withState, withView, type Context, type View } from '../../../view.ts';
+import { cam, dobra, paraCamera, PERTO, tela, type CameraPoint } from '../camera.ts';
 import { fogoNitro } from './car-flame.ts';
-import { bearing, geo, levelOf, roofOf, type Fit, type Level } from './car-picture.ts';
+import { bearing, geo, levelOf, roofOf, type Fit, type Level, type Seen } from './car-picture.ts';
 import { drawKept } from './kept.ts';
 import { keystone } from './keystone.ts';
 
@@ -28,17 +28,6 @@ const KEPT = 640;
 const LIFTED = 0.3;
 /** Pixels: narrower cars keep the wheels of their picture, as all in mirrors do. */
 const WHEELS_FROM = 64;
-
-/** Where a car is seen. */
-export interface Seen {
-  /** The angle from which the car is shown, and from there to its nose. */
-  visto: number;
-  delta: number;
-  /** The anchor of its picture on the screen. */
-  x: number;
-  y: number;
-  depth: number;
-}
 
 /** Metres up to the middle of a car's side, and to its top. */
 const WAIST = 0.6;
@@ -58,7 +47,7 @@ const WIDEST = 420;
  */
 const slantAt = ([right, ahead]: CameraPoint, up: number): number => ((cam.y - up) * right) / (right * right + ahead * ahead);
 
-export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): void {
+export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: View): void {
   const visto = bearing(car);
   const delta = dobra(car.yaw - visto);
   const height = Math.atan2(cam.y, Math.hypot(car.x - cam.x, car.z - cam.z));
@@ -108,7 +97,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: Renderer): v
 type Paint = (g: Context) => void;
 
 /** A car from the road up: what looks the same in the next frame, and what moves under and over it. */
-function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: number, R: Renderer): { under: Paint | null; still: Paint; over: Paint | null } {
+function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: number, R: View): { under: Paint | null; still: Paint; over: Paint | null } {
   const { y = 0, cfg } = car;
   const { delta, depth } = at;
   const wiped = car.wiped > 0;
@@ -128,7 +117,7 @@ function layersOf(car: DrawnCar, level: Level, fit: Fit, at: Seen, ground: numbe
     if (!wiped) paintDetails(g, car, level, fit, at, R);
   };
   const over = (g: Context): void => {
-    if (hatch) onCar(g, fit, at, () => R.drawBaias(g, car, level.spr, fit.esc, fit.contato, level.key));
+    if (hatch) onCar(g, fit, at, () => drawBaias(R, g, car, level.spr, fit.esc, fit.contato, level.key));
     if (flameOver) flame?.(g);
   };
   // Behind a car that follows, the glass shows none.
@@ -176,13 +165,13 @@ function paintBody(g: Context, { im }: PoseSprite, { f, contato, esc, kv, kTopo,
 }
 
 /** Wheels and badge, painted as in the view from above. */
-function paintDetails(g: Context, car: DrawnCar, { spr, classic }: Level, fit: Fit, at: Seen, R: Renderer): void {
+function paintDetails(g: Context, car: DrawnCar, { spr, classic }: Level, fit: Fit, at: Seen, R: View): void {
   if (!classic) return;
   const { esc, contato, larg } = fit;
   // Fine wheels cost half a car without a graphics card.
   const fine = drawsInSoftware() ? { quality: 0 as const } : {};
-  if (larg >= WHEELS_FROM && !cam.espelho) onCar(g, fit, at, () => withView(R, fine, () => R.rodas2d(g, car, spr, esc, contato, rowMap(spr, fit))));
-  onCar(g, fit, at, () => R.emblema2d(g, car, spr, esc, contato));
+  if (larg >= WHEELS_FROM && !cam.espelho) onCar(g, fit, at, () => withView(R, fine, () => rodas2d(R, g, car, spr, esc, contato, rowMap(spr, fit))));
+  onCar(g, fit, at, () => emblema2d(g, car, spr, esc, contato));
 }
 
 function onCar(g: Context, { kv }: Fit, at: Seen, paint: () => void): void {

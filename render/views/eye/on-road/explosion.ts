@@ -3,10 +3,9 @@
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
-import type { Renderer } from '../../../renderer.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
-import { cam, paraCamera, tela } from '../camera.ts';
+import { cam, paraCamera, tela, type EyeView } from '../camera.ts';
 import { anelChao, clarao, luzChao } from '../road/ground-light.ts';
 import { scorch } from '../road/marks.ts';
 
@@ -20,7 +19,7 @@ const DARK = 0.3;
 const random = Math.random;
 const begun = new WeakSet<Explosion>();
 
-export function explosao(g: Context, R: Renderer, blast: Explosion, hero: Vehicle): void {
+export function explosao(g: Context, R: EyeView, blast: Explosion, hero: Vehicle): void {
   const age = R.time - blast.t0;
   if (age < 0 || age >= EXPLO_T) return;
   // Once, however often mirrors show it too.
@@ -64,7 +63,7 @@ export function fireOf({ x, z }: Explosion, age: number): { px: number; py: numb
 }
 
 /** Light and blow run over the road, under all that stands on it. */
-export function blastsOnRoad(g: Context, R: Renderer): void {
+export function blastsOnRoad(g: Context, R: EyeView): void {
   for (const { x, z, t0 } of R.explosoes) {
     const age = R.time - t0;
     const depth = paraCamera(x, 0, z)[1];
@@ -80,7 +79,7 @@ export function blastsOnRoad(g: Context, R: Renderer): void {
 }
 
 /** Embers, debris and smoke, a mark on the road, and a blow for those who are near. */
-export function nasceExplosao(R: Renderer, blast: Explosion, hero: Vehicle): void {
+export function nasceExplosao(R: EyeView, blast: Explosion, hero: Vehicle): void {
   const { x, z } = blast;
   begun.add(blast);
   scorch(x, z, R.time);

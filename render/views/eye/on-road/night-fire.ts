@@ -4,11 +4,10 @@ import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { reused } from '../../../baked.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T } from '../../../effects/stage.ts';
-import type { Renderer } from '../../../renderer.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
 import { hidePanel } from '../beside-road/gantry.ts';
-import { cam, paraCamera, prof } from '../camera.ts';
+import { cam, paraCamera, prof, type EyeView } from '../camera.ts';
 import { carro } from './car.ts';
 import { fireOf } from './explosion.ts';
 
@@ -19,7 +18,7 @@ const FINE = { fast: 1, slow: 0.5 };
 
 let layer: Context | null = null;
 
-export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): void {
+export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): void {
   for (const blast of R.explosoes) {
     const age = R.time - blast.t0;
     const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
@@ -50,7 +49,7 @@ export function fireAtNight(g: Context, R: Renderer, cars: readonly Vehicle[]): 
 }
 
 /** Takes away what stands before it. */
-function hideNearer(g: Context, R: Renderer, cars: readonly Vehicle[], depth: number): void {
+function hideNearer(g: Context, R: EyeView, cars: readonly Vehicle[], depth: number): void {
   g.globalCompositeOperation = 'destination-out';
   for (const car of cars) {
     const p = paraCamera(car.x, car.y || 0, car.z);
