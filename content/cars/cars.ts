@@ -1,4 +1,4 @@
-// All cars: a new one is a file beside this one, and a line here.
+// All cars: a new one is a file beside this one, a line here, and a row in engines.ts.
 
 import { aurum } from './aurum.ts';
 import { blade } from './blade.ts';
