@@ -17,7 +17,7 @@ import type { GarageHooks } from './screens/garage/view/context.ts';
 import type { ModePicker, ModePickerHooks } from './screens/modes/modo.ts';
 import type { TrackIntro } from './screens/intro/intro-pista.ts';
 import type { Translation } from './i18n/i18n.ts';
-import type { Dictionary, Translated } from './i18n/words.ts';
+import type { Dictionary, Translated } from './i18n/languages.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
 import type { Visao } from './render/views/views.ts';

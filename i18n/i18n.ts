@@ -1,20 +1,10 @@
 // The translation engine. English is the source and the key: a text without a translation stays English.
 import { semErro } from '../ui/attempt.ts';
-import { fetchWords, preferred, remember, type Language } from './language.ts';
-import { markup } from './markup.ts';
-import { dictionary, TRANSLATED, type Translated } from './words.ts';
+import { fetchWords, preferred, remember } from './language.ts';
+import { LANGUAGES, TRANSLATED, type Language, type Translated } from './languages.ts';
+import { words as portuguese } from './languages/pt.ts' with { parts: 'markup' };
 
-export type { Language };
-
-/** In the order of the menu. */
-const IDIOMAS: readonly { id: Language; nome: string }[] = [
-  { id: 'en', nome: 'ENGLISH' },
-  { id: 'pt', nome: 'PORTUGUÊS' },
-  { id: 'es', nome: 'ESPAÑOL' },
-  { id: 'ru', nome: 'РУССКИЙ' },
-  { id: 'zh', nome: '中文' },
-  { id: 'ko', nome: '한국어' },
-];
+const IDIOMAS = (Object.keys(LANGUAGES) as Language[]).map((id) => ({ id, nome: LANGUAGES[id].name.toUpperCase() }));
 
 const UNTRANSLATED = '[data-no-i18n], script, style, canvas';
 
@@ -38,14 +28,14 @@ function dicionario(language: Translated): ReadonlyMap<string, string> | undefin
   return CACHE.get(language);
 }
 
-/** What has never been loaded can't stand on the page, but for its markup. */
+/** What has never been loaded can't stand on the page, but for its markup: that is Portuguese. */
 function reverso(): NonNullable<typeof back> {
   const loaded = TRANSLATED.map(dicionario);
   if (back) return back;
   const REV = new Map<string, string>();
   const KEYS = new Set<string>();
-  for (const [i, language] of TRANSLATED.entries()) {
-    for (const [english, text] of loaded[i] ?? Object.entries(dictionary(markup, language))) {
+  for (const words of [...loaded, Object.entries(portuguese.markup)]) {
+    for (const [english, text] of words ?? []) {
       KEYS.add(english);
       if (text !== english && !REV.has(text)) REV.set(text, english);
     }
@@ -95,7 +85,7 @@ function definir(id: string, salvar?: boolean): void {
   const language = IDIOMAS.find((known) => known.id === id)?.id ?? 'en';
   current = language;
   if (salvar !== false) remember(language);
-  document.documentElement.lang = language === 'pt' ? 'pt-BR' : language;
+  document.documentElement.lang = LANGUAGES[language].page ?? language;
   if (language === 'en' || dicionario(language)) return repaint();
   // Without its words the page stays English.
   const arrived = (): void => {

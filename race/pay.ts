@@ -1,5 +1,6 @@
 // What a place is called, and what a race pays in rank points.
 import type { TrackDef } from '../content/tracks.ts';
+import { LANGUAGES } from '../i18n/languages.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { T } from '../ui/translate.ts';
 
@@ -13,13 +14,10 @@ export interface PayBreakdown {
 /** By place; the last one stands for all behind it. */
 const PLACE_PAY = [0, 100, 60, 35, 20, 10, 5];
 
-const ENGLISH_ORDINALS = ['', 'st', 'nd', 'rd'];
-const ORDINALS: Record<string, string> = { pt: 'º', es: '.º', ru: '-й', zh: '', ko: '' };
-
 /** "st", "º" … : what stands behind a place in the player's language. */
 export function ordIdioma(place: number): string {
-  const language = globalThis.ZNK_I18N?.idioma() ?? 'en';
-  return ORDINALS[language] ?? (ENGLISH_ORDINALS[place] || 'th');
+  const { ordinals } = LANGUAGES[globalThis.ZNK_I18N?.idioma() ?? 'en'];
+  return ordinals[place - 1] ?? ordinals.at(-1)!;
 }
 
 export function computePay(car: Vehicle, track: Pick<TrackDef, 'difficulty'>): PayBreakdown {

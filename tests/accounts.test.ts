@@ -141,6 +141,6 @@ test('figures as players read them', () => {
   expect(['1999999', 1_000_000_000_000n, null, '0x10', ''].map(wholeTokens)).toEqual(['1', '1,000,000', '0', '0', '0']);
   expect([timeLeft(Date.now() + 191_820_000), timeLeft(0)]).toEqual(['2d 5h 17m', '0d 0h 0m']);
   expect(['br', 'BRA', '<b', '', null].map(bandeira)).toEqual(['🇧🇷', '', '', '', '']);
-  const tags = ['pt-BR', 'pt-PT', 'pt', 'en-GB', 'en', 'es-419', 'zh-Hant-TW', 'de', 'fr'];
+  const tags = ['pt-BR', 'pt-PT', 'pt', 'en-GB', 'en', 'es-419', 'zh-Hant-TW', 'xx', ''];
   expect(tags.map((tag) => paisProvavel(tag))).toEqual(['BR', 'PT', 'BR', 'GB', 'US', 'ES', 'TW', '', '']);
 });

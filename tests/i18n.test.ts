@@ -1,5 +1,5 @@
 // Translations: which language, which words, and that a translated line still says all that it should.
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
 import { dados } from '../screens/city/cidade-temas.ts';
@@ -7,11 +7,25 @@ import { GARAGE } from '../content/cars/cars.ts';
 import { MOTORES } from '../content/cars/engines.ts';
 import { content } from '../content/content.ts';
 import { CAST } from '../content/drivers.ts';
-import { allWords } from '../i18n/all-words.ts';
-import { sponsorWords } from '../i18n/extra/sponsors.ts';
-import { dictionary, TRANSLATED } from '../i18n/words.ts';
+import { dictionary, LANGUAGES, TRANSLATED, type Words } from '../i18n/languages.ts';
 import { BARKS, BARKS_PADRAO, LINES } from '../race/events/lines.ts';
 import { messageOf } from '../ui/attempt.ts';
+
+const languages = await Promise.all(
+  TRANSLATED.map(async (id) => ({ id, ...LANGUAGES[id], words: ((await import(`../i18n/languages/${id}.ts`)) as { words: Words }).words })),
+);
+/** Every text that any language has words for, and the part where the first one has it. */
+const known = new Map<string, keyof Words>();
+for (const { words } of languages.toReversed()) {
+  for (const part of Object.keys(words) as (keyof Words)[]) for (const english of Object.keys(words[part])) known.set(english, part);
+}
+
+const sourcesIn = (rooms: readonly string[]): string[] =>
+  rooms
+    .flatMap((room) => readdirSync(room, { recursive: true, encoding: 'utf8' }).map((file) => `${room}/${file}`))
+    .filter((file) => /\.(ts|html)$/.test(file))
+    .map((file) => readFileSync(file, 'utf8'));
+const SCREENS = ['audio', 'race', 'render', 'scenery', 'screens', 'shell', 'ui', 'wallet'];
 
 /** The engine as a page with this stored language and this browser gets it. */
 async function engine(stored: string | null, browser = 'en-GB') {
@@ -28,9 +42,9 @@ beforeEach(() => vi.unstubAllGlobals());
 
 test.each([
   ['ko', 'pt-BR', 'ko'],
-  ['fr', 'pt-BR', 'pt'],
+  ['xx', 'pt-BR', 'pt'],
   [null, 'zh-TW', 'zh'],
-  [null, 'fr-FR', 'en'],
+  [null, 'xx-XX', 'en'],
 ])('stored %s in a browser that speaks %s gives %s', async (stored, browser, language) => {
   expect((await engine(stored, browser)).idioma()).toBe(language);
 });
@@ -49,29 +63,53 @@ test('a refusal is translated whatever amounts it names', async () => {
   expect(told).toBe('Isto custa 10,000 $MUZZO, e faltam 9,000.5 $MUZZO na sua carteira.');
 });
 
-describe.each(TRANSLATED)('in %s', (language) => {
-  const words = new Map(Object.entries(dictionary(allWords, language)));
+/** No screen says these today. */
+const UNSAID = [
+  'CASH', 'HEALTH', 'NEXT · ZINKO GARAGE', 'NEXT · THE FICHA', 'THE FICHA', 'Quitting a paid race forfeits the ficha. That is the deal.',
+  'RESULTS', 'STEERING:', 'BRING A ZINKO ·', 'LANGUAGE', 'GREEN LIGHT - GO!', "THEY'RE OFF!",
+];
+
+/** Figures and names are put in where a text is said, and the page's own notices are Portuguese. */
+function noLongerSaid(): string[] {
+  const said = sourcesIn([...SCREENS, 'content', 'protocol', 'server', 'public']).join('\n').replaceAll(/\\(['"])/g, '$1');
+  const { markup } = languages.find(({ id }) => id === 'pt')!.words;
+  const isSaid = (text: string): boolean => text.split(/\{\w+\}|[\d🎥]/u).every((piece) => said.includes(piece));
+  return [...known.keys()].filter((text) => !isSaid(text) && !isSaid(markup[text] ?? text) && !UNSAID.includes(text));
+}
+
+const forgotten = noLongerSaid();
+
+describe.each(languages)('$name', ({ id, words }) => {
+  test('has words for what English says, each once, and a flag', () => {
+    const own = Object.values(words).flatMap((texts) => Object.keys(texts));
+    expect({
+      missing: [...known].filter(([text, part]) => !Object.hasOwn(words[part], text) && !forgotten.includes(text)).map(([text, part]) => `${part}: ${text}`),
+      twice: own.filter((text, at) => own.indexOf(text) !== at),
+      noLongerSaid: own.filter((text) => forgotten.includes(text)),
+      flag: existsSync(`public/assets/ui/flag-${id}.svg`),
+    }).toEqual({ missing: [], twice: [], noLongerSaid: [], flag: true });
+  });
 
   test('every line keeps its placeholders, its ticker and its edges', () => {
-    const marks = (text: string): string[] => (text.match(/\{\w+\}|\$MUZZO|^\s|\s$/g) ?? []).toSorted();
-    expect([...words].filter(([english, text]) => !text || String(marks(text)) !== String(marks(english)))).toEqual([]);
+    const marks = (text: string): string[] => (text.match(/\{\w+\}|%[sn]|\$MUZZO|^\s|\s$/g) ?? []).toSorted();
+    expect(Object.entries(dictionary(words)).filter(([english, text]) => !text || String(marks(text)) !== String(marks(english)))).toEqual([]);
   });
+});
 
-  test('whatever races and circuits say has words', () => {
-    const spoken = [
-      ...Object.values(BARKS).flatMap((moments) => Object.values(moments).flat()),
-      ...Object.values(BARKS_PADRAO).flat(),
-      ...Object.values(LINES).flat(),
-      ...Object.values(dados).flatMap(({ tipo, frase, lema }) => [tipo, frase, lema]),
-      ...Object.values(TEMA).flatMap(({ lema, dica }) => [lema, dica]),
-      ...ITENS.flatMap(({ n, d }) => [n, d]),
-      ...CAST.flatMap(({ tag, bio, taunts, identity }) => [tag, bio, ...taunts, identity.apelido, identity.lema, ...identity.traits]),
-      ...GARAGE.map(({ klass }) => klass),
-      ...Object.values(MOTORES).flatMap(({ name: _name, ...engine }) => Object.values(engine)),
-      ...Object.values(content.MODES).flatMap(({ desc, field }) => [desc, `${field} racers`]),
-    ];
-    expect(spoken.filter((text) => !words.has(text))).toEqual([]);
-  });
+test('whatever races and circuits say has words', () => {
+  const spoken = [
+    ...Object.values(BARKS).flatMap((moments) => Object.values(moments).flat()),
+    ...Object.values(BARKS_PADRAO).flat(),
+    ...Object.values(LINES).flat(),
+    ...Object.values(dados).flatMap(({ tipo, frase, lema }) => [tipo, frase, lema]),
+    ...Object.values(TEMA).flatMap(({ lema, dica }) => [lema, dica]),
+    ...ITENS.flatMap(({ n, d }) => [n, d]),
+    ...CAST.flatMap(({ tag, bio, taunts, identity }) => [tag, bio, ...taunts, identity.apelido, identity.lema, ...identity.traits]),
+    ...GARAGE.map(({ klass }) => klass),
+    ...Object.values(MOTORES).flatMap(({ name: _name, ...engine }) => Object.values(engine)),
+    ...Object.values(content.MODES).flatMap(({ desc, field }) => [desc, `${field} racers`]),
+  ];
+  expect(spoken.filter((text) => !known.has(text))).toEqual([]);
 });
 
 /** The texts between the brackets of each call of the translator, but for those that only choose one. */
@@ -90,27 +128,19 @@ function textsForTranslator(source: string): string[] {
 }
 
 test('every refusal of the server has words', () => {
-  const words = { ...allWords, ...sponsorWords };
   // Pages tell these in words of their own, or never cause them.
   const unheard = ['JA_ENVIADA', 'COTACAO_MUDOU', 'COTACAO_INDISPONIVEL', 'PLACA_INDISPONIVEL', 'Whose garage?', 'Este link ja foi usado em outra corrida.'];
-  const files = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.ts'));
-  const said = files.flatMap((file) => [
-    ...readFileSync(`server/${file}`, 'utf8').matchAll(/(?:Refusal\((?:'(\w+)'|[^',]+), |notYet\(|refused\(|\{ no: |motivo: )'((?:[^'\\]|\\.)*)'/g),
+  const said = sourcesIn(['server']).flatMap((source) => [
+    ...source.matchAll(/(?:Refusal\((?:'(\w+)'|[^',]+), |notYet\(|refused\(|\{ no: |motivo: )'((?:[^'\\]|\\.)*)'/g),
   ]);
   expect(said.length).toBeGreaterThan(60);
-  const missing = said.filter(([, code = '', text = '']) => !unheard.includes(code) && !unheard.includes(text) && !Object.hasOwn(words, text));
+  const missing = said.filter(([, code = '', text = '']) => !unheard.includes(code) && !unheard.includes(text) && !known.has(text));
   expect(missing.map(([, , text]) => text)).toEqual([]);
 });
 
 test('every text that a screen hands to the translator has words', () => {
-  const rooms = ['audio', 'race', 'render', 'scenery', 'screens', 'shell', 'ui', 'wallet'];
-  const files = rooms.flatMap((room) => readdirSync(room, { recursive: true, encoding: 'utf8' }).map((file) => `${room}/${file}`));
-  const words = { ...allWords, ...sponsorWords };
   // A step's, a mode's or a placeholder's name beside the texts that it chooses between.
   const names = ['breve', 'cancelado', 'esperar', '{code}'];
-  const missing = files
-    .filter((file) => file.endsWith('.ts'))
-    .flatMap((file) => textsForTranslator(readFileSync(file, 'utf8')))
-    .filter((text) => !Object.hasOwn(words, text));
+  const missing = sourcesIn(SCREENS).flatMap(textsForTranslator).filter((text) => !known.has(text));
   expect(missing.filter((text) => !names.includes(text))).toEqual([]);
 });

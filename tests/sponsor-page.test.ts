@@ -81,7 +81,7 @@ test('boards cost whole tokens, each by itself', async () => {
 test.each([
   ['?jogo=1&lang=ru', { 'znk.patro.lang': 'ko', kq_lang_v2: 'es' }, 'Asia/Seoul', 'ru'],
   ['?lang=xx', { 'znk.patro.lang': 'ko', kq_lang_v2: 'es' }, 'Europe/Lisbon', 'ko'],
-  ['', { 'znk.patro.lang': 'fr', kq_lang_v2: 'es' }, 'Europe/Lisbon', 'es'],
+  ['', { 'znk.patro.lang': 'xx', kq_lang_v2: 'es' }, 'Europe/Lisbon', 'es'],
   ['', {}, 'America/Sao_Paulo', 'pt'],
   ['', {}, 'Europe/Berlin', 'en'],
 ])('at "%s" with %j in %s the page speaks %s', async (query, stored, timeZone, language) => {

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { content } from '../content/content.ts';
-import type { Language } from '../i18n/i18n.ts';
+import type { Language } from '../i18n/languages.ts';
 import { openApi } from '../server/api.ts';
 import { serve } from '../server/serve.ts';
 import { readSetup } from '../server/setup.ts';

@@ -2,6 +2,7 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
 import { build, context, transform, type BuildOptions, type Plugin } from 'esbuild';
+import type { Words } from '../i18n/languages.ts';
 import { writeSettings } from '../protocol/settings.ts';
 import { readPageSettings } from '../server/setup.ts';
 import { APP, BUILD } from '../shell/version.ts';
@@ -37,7 +38,7 @@ async function inlined(path: string): Promise<{ page: string; watchFiles: string
   const watchFiles = [path];
   for (const [tag, source] of page.matchAll(/<(?:link|script) inline (?:href|src)="([^"]+)">(?:<\/script>)?/g)) {
     const { outputFiles, metafile } = await build({
-      ...pages, splitting: false, plugins: [], entryPoints: [join(dirname(path), source!)], format: 'iife', minify: true, publicPath: '/', write: false, metafile: true,
+      ...pages, splitting: false, plugins: [languages], entryPoints: [join(dirname(path), source!)], format: 'iife', minify: true, publicPath: '/', write: false, metafile: true,
     });
     const { text } = outputFiles.find((file) => /\.(css|js)$/.test(file.path))!;
     page = page.replace(tag, () => (source!.endsWith('.css') ? `<style>${text}</style>` : `<script>${text}</script>`));
@@ -69,14 +70,15 @@ function assetLinks({ ANDROID_PACKAGE, ANDROID_CERTIFICATES }: NodeJS.ProcessEnv
   return [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
 }
 
-/** Words are written in rows of all languages. A page loads one language, so its words are picked out here. */
+/** A language's words stand in one file for all pages: each gets the parts that its import names. */
 const languages: Plugin = {
   name: 'languages',
   setup({ onLoad }) {
-    onLoad({ filter: /[\\/]languages[\\/][a-z]{2}\.ts$/ }, async ({ path }) => {
-      const { outputFiles, metafile } = await build({ entryPoints: [path], bundle: true, format: 'esm', write: false, metafile: true });
-      const { words } = (await import(`data:text/javascript,${encodeURIComponent(outputFiles[0]!.text)}`)) as { words: object };
-      return { contents: `export const words = ${JSON.stringify(words)};`, watchFiles: Object.keys(metafile.inputs).map((file) => resolve(file)) };
+    onLoad({ filter: /[\\/]languages[\\/][a-z]{2}\.ts$/ }, async ({ path, with: { parts } }) => {
+      const { code } = await transform(readFileSync(path, 'utf8'), { loader: 'ts' });
+      const { words } = (await import(`data:text/javascript,${encodeURIComponent(code)}`)) as { words: Words };
+      const wanted = parts!.split(' ').map((part) => [part, words[part as keyof Words]]);
+      return { contents: `export const words = ${JSON.stringify(Object.fromEntries(wanted))};`, watchFiles: [path] };
     });
   },
 };
@@ -133,6 +135,7 @@ export async function bundle(file: string): Promise<string> {
     write: false,
     target: 'es2022',
     loader: { '.css': 'empty' },
+    plugins: [languages],
   });
   return outputFiles[0]!.text;
 }

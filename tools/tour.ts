@@ -1,7 +1,7 @@
 // A walk past every screen and dialog of the game, for whoever wants to look at each of them.
 import { readFileSync } from 'node:fs';
 import type { BrowserContextOptions, Page } from 'playwright-core';
-import type { Language } from '../i18n/i18n.ts';
+import type { Language } from '../i18n/languages.ts';
 
 export type Size = readonly [width: number, height: number];
 export type Look = (name: string) => Promise<void>;

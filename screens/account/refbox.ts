@@ -1,5 +1,5 @@
 // The box on the stake screen that invites to bring others, and says who brought this player.
-import type { Language } from '../../i18n/i18n.ts';
+import { LANGUAGES } from '../../i18n/languages.ts';
 import { copyText } from '../../ui/clipboard.ts';
 import { curto } from '../../ui/format.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
@@ -13,7 +13,6 @@ import { onProfile } from './held-profile.ts';
 import { playerLink, ref } from './ref.ts';
 import styles from './refbox.css' with { type: 'text' };
 
-const NUMBERS: Record<Language, string> = { en: 'en-US', pt: 'pt-BR', es: 'es', ru: 'ru', zh: 'zh-CN', ko: 'ko-KR' };
 const REFERRED = 'You came through the link of <b>%s</b>. Whoever brought you is paid when you complete your first $MUZZO race.';
 const RULE =
   '%n $MUZZO per referral, paid automatically to your wallet when they create a profile through your link and complete their first $MUZZO race. One level only; referring yourself does not count. QR and share buttons in your PROFILE.';
@@ -27,7 +26,7 @@ globalThis.ZNK_I18N?.aoTrocar(refreshRef);
 onClick('ref-copy', () => void copy());
 
 export function refreshRef(): void {
-  const bonus = ref.BONUS.toLocaleString(NUMBERS[globalThis.ZNK_I18N?.idioma() ?? 'en']);
+  const bonus = ref.BONUS.toLocaleString(LANGUAGES[globalThis.ZNK_I18N?.idioma() ?? 'en'].tag);
   const link = playerAddress() ? playerLink() : '';
   const { ref: referrer, used } = ref.status();
   const field = element<HTMLInputElement>('ref-link');

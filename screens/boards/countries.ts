@@ -1,9 +1,10 @@
 // Countries as players see them.
+import { LANGUAGES } from '../../i18n/languages.ts';
 import { PAISES } from '../../protocol/countries.ts';
 
 const A = 0x1f1e6;
-/** For languages whose tag names no country of ours. */
-const HOME: Record<string, string> = { pt: 'BR', es: 'ES', ru: 'RU', zh: 'CN', ko: 'KR', ja: 'JP', en: 'US' };
+/** For browsers whose language names no country of ours. */
+const HOMES = [...Object.values(LANGUAGES).map(({ tag }) => tag), 'ja-JP'];
 
 /** The flag's sign, from its country's two letters. */
 export function bandeira(code: string | null | undefined): string {
@@ -14,5 +15,6 @@ export function bandeira(code: string | null | undefined): string {
 /** Where the player probably comes from, by the browser's language; empty when nobody can tell. */
 export function paisProvavel(language = globalThis.navigator?.language ?? ''): string {
   const region = /[-_]([a-z]{2})$/i.exec(language)?.[1]?.toUpperCase();
-  return PAISES.find((code) => code === region) ?? HOME[language.slice(0, 2).toLowerCase()] ?? '';
+  const own = language.slice(0, 2).toLowerCase();
+  return PAISES.find((code) => code === region) ?? HOMES.find((tag) => tag.slice(0, 2) === own)?.slice(-2) ?? '';
 }

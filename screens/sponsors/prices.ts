@@ -1,9 +1,9 @@
 // What boards cost, in USDT and in whole tokens, and how it is written.
 import { i18n } from '../../i18n/i18n.ts';
+import { LANGUAGES } from '../../i18n/languages.ts';
 import type { Category } from '../../protocol/board-catalogue.ts';
 import { tokensFor } from '../../protocol/price.ts';
 import { CONFIG } from '../../wallet/config.ts';
-import { LOCALE } from './language.ts';
 import { S, type Currency, type Days } from './state.ts';
 
 /** Whole USDT. */
@@ -23,7 +23,7 @@ export const total = (): number => sum('USDT');
 export const totalMuzzo = (): number => sum('MUZZO');
 export const totalMoeda = (): number => sum(S.moeda);
 
-export const fmtN = (n: number): string => n.toLocaleString(LOCALE[i18n.idioma()]);
+export const fmtN = (n: number): string => n.toLocaleString(LANGUAGES[i18n.idioma()].tag);
 
 /** In few characters: 12.3K, 2.5M */
 export function fmtC(n: number): string {

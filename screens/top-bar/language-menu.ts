@@ -1,18 +1,17 @@
 // The choice of language, and what is rebuilt after it.
 import { audio } from '../../audio/audio.ts';
-import type { Language } from '../../i18n/i18n.ts';
+import { LANGUAGES, type Language } from '../../i18n/languages.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { onKeys } from '../../ui/keys.ts';
 import { element } from '../../ui/page.ts';
 import { state } from '../../race/state.ts';
+import { bandeira } from '../boards/countries.ts';
 import { buildStages } from '../city/city.ts';
 import { buildGarage } from '../drivers/driver-select.ts';
 import { buildModes } from '../stake/stake.ts';
 import { buildShop } from '../garage/workshop.ts';
 import './language-menu.css';
-
-const FLAGS: Record<Language, string> = { en: '🇺🇸', pt: '🇧🇷', es: '🇪🇸', ru: '🇷🇺', zh: '🇨🇳', ko: '🇰🇷' };
 
 /** What screens that were on already have painted in another language, by the element that it stands in. */
 const BUILT = [
@@ -80,7 +79,7 @@ export function setUpLanguageMenu(): void {
 
 /** A drawn flag over its sign, since not every system has flags among its signs. */
 const flag = (id: Language): (Node | string)[] => [
-  h('span', { class: 'flag', style: { 'background-image': `url("assets/ui/flag-${id}.svg")` } }, FLAGS[id]),
+  h('span', { class: 'flag', style: { 'background-image': `url("assets/ui/flag-${id}.svg")` } }, bandeira(LANGUAGES[id].tag.slice(-2))),
   '\u00A0 ',
 ];
 

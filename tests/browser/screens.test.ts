@@ -1,6 +1,7 @@
 // The menus as a player without a mouse meets them, in any language.
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { LANGUAGES } from '../../i18n/languages.ts';
 import { openPage } from './page.ts';
 
 const press = async (page: Page, ...keys: string[]): Promise<void> => {
@@ -115,16 +116,14 @@ test('six languages switch live, and back again', async () => {
 
   const seen = [portuguese];
   await page.locator('#langBtn').focus();
-  for (const [language, ...keys] of [
-    ['ko', 'ArrowUp', 'ArrowUp'],
-    ['en', 'ArrowDown'],
-    ['es', 'ArrowDown', 'ArrowDown'],
-    ['zh', 'ArrowDown', 'ArrowDown'],
-    ['ru', 'ArrowUp'],
-  ]) {
-    await press(page, 'Enter', ...keys, 'Enter');
+  const menu = Object.keys(LANGUAGES);
+  let at = menu.indexOf('pt');
+  for (const language of ['ko', 'en', 'es', 'zh', 'ru']) {
+    // Past the last entry comes the first.
+    for (await press(page, 'Enter'); menu[at] !== language; at = (at + 1) % menu.length) await press(page, 'ArrowDown');
+    await press(page, 'Enter');
     expect(await page.evaluate(() => document.documentElement.lang)).toBe(language);
-    await page.waitForFunction((id) => id === 'en' || Object.hasOwn(globalThis.ZNK_I18N_EXTRA!, id!), language);
+    await page.waitForFunction((id) => id === 'en' || Object.hasOwn(globalThis.ZNK_I18N_EXTRA!, id), language);
     seen.push(await words());
   }
   expect(new Set(seen.map((text) => text.split('\n').length)).size).toBe(1);

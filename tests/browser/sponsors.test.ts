@@ -4,7 +4,7 @@ import { address, getBase64EncodedWireTransaction, getTransactionDecoder, signTr
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { content } from '../../content/content.ts';
-import { sponsorWords } from '../../i18n/extra/sponsors.ts';
+import { words as korean } from '../../i18n/languages/ko.ts';
 import { accountOf } from '../../protocol/transactions.ts';
 import type { Api } from '../../server/api.ts';
 import { readSetup } from '../../server/setup.ts';
@@ -186,7 +186,7 @@ test('whoever paid for boards that were all taken first reads of the refund, and
 
 test('every text follows the language, from the first visit on', async () => {
   const { page, site } = await openShop('ko-KR');
-  const words = await holdBack(page, sponsorWords['Welcome to the grid.']![4]);
+  const words = await holdBack(page, korean.sponsors['Welcome to the grid.']!);
   await page.goto(`${site}/patrocinadores?lang=ko`);
   await page.locator('.pista').first().waitFor({ state: 'attached' });
   words.deliver();
@@ -199,7 +199,7 @@ test('every text follows the language, from the first visit on', async () => {
       while (walker.nextNode()) if (!walker.currentNode.parentElement!.closest('script, #idiomas')) found.push(walker.currentNode.nodeValue!.trim());
       return found;
     });
-    return texts.filter((text) => !names.includes(text) && ((sponsorWords[text]?.[4] ?? text) !== text || /[a-z]{3,} [a-z]{3,}/.test(text)));
+    return texts.filter((text) => !names.includes(text) && ((korean.sponsors[text] ?? text) !== text || /[a-z]{3,} [a-z]{3,}/.test(text)));
   };
   await page.locator('html[lang=ko-KR]').waitFor();
   expect(await english()).toEqual([]);

@@ -1,10 +1,10 @@
 // The page that Phantom opens with its answer, in the phone's own browser. It can't read the answer: it hands it on and
 // gets out of the way. Where the game waits in this browser, its tab comes back to the front; else the player is sent to the
 // browser where it does. The game itself is never opened here: it would be a second one.
+import type { Dictionary, Words } from '../../i18n/languages.ts';
 import { readSettings, SETTINGS_ID } from '../../protocol/settings.ts';
 import { local } from '../../ui/store.ts';
 import { CHANNEL, PENDING, REPLY } from './mailbox.ts';
-import { WORDS } from './return-words.ts';
 
 /** Characters of an answer. */
 const LONGEST = 12_000;
@@ -35,16 +35,31 @@ const refused = /(^|&)errorCode=/.test(q);
 history.replaceState(null, '', '/volta/ok');
 
 const own = (navigator.language || 'en').slice(0, 2).toLowerCase();
-const language = own in WORDS ? own : 'en';
-const words = WORDS[language]!;
-document.documentElement.lang = language;
+let words: Dictionary = {};
+const T = (text: string): string => words[text] ?? text;
+const TABS = 'Open your browser tabs and go back to the game tab.';
+const REFUSED = 'Nothing was approved. Go back to the game.';
 const element = (name: string): HTMLElement => document.getElementById(name)!;
-const say = (text: string): void => void (element('m').textContent = text);
-element('t').textContent = refused ? words.err : `${words.ok} ✓`;
-document.body.classList.toggle('err', refused);
+const say = (text: string): void => void (element('m').textContent = T(text));
 
-if (id && q) handOn(id);
-else say(words.tab);
+void learn(own).then(
+  () => begin(own),
+  () => begin('en'),
+);
+
+/** The page stands alone: all languages are built into it. */
+async function learn(language: string): Promise<void> {
+  const file = (await import(`../../i18n/languages/${language}.ts`, { with: { parts: 'handover' } })) as { words: Words };
+  words = file.words.handover;
+}
+
+function begin(language: string): void {
+  document.documentElement.lang = language;
+  element('t').textContent = refused ? T('Cancelled') : `${T('Approved')} ✓`;
+  document.body.classList.toggle('err', refused);
+  if (id && q) handOn(id);
+  else say(TABS);
+}
 
 function handOn(id: string): void {
   const here = (local.getJson(PENDING) as { id?: unknown } | null)?.id === id;
@@ -56,24 +71,24 @@ function handOn(id: string): void {
   const handedOver = Promise.race([post(id).catch(() => {}), new Promise((resolve) => setTimeout(resolve, HAND_OVER))]);
   const browser = BROWSERS[letter];
   if (here) {
-    say(refused ? words.cancel : words.same);
+    say(refused ? REFUSED : 'Back to the game…');
     document.body.classList.add('wait');
     void handedOver.then(close);
     setTimeout(() => {
-      say(refused ? words.cancel : words.tab);
+      say(refused ? REFUSED : TABS);
       document.body.classList.remove('wait');
     }, STAYS);
   } else if (browser) {
     const to = `intent://${host}/volta/${id}/${letter}?${q}&dv=1#Intent;scheme=${protocol.slice(0, -1)};package=${browser.app};end`;
-    say(words.to.replace('{n}', browser.name));
+    element('m').textContent = T('The game is open in {n}. Tap below to go back to it.').replace('{n}', browser.name);
     const button = element('b') as HTMLAnchorElement;
-    button.textContent = words.back.replace('{n}', browser.name.toUpperCase());
+    button.textContent = T('BACK TO {n}').replace('{n}', browser.name.toUpperCase());
     button.href = to;
     button.hidden = false;
     // Once: two browsers must not send the player back and forth.
     if (!bounced) void handedOver.then(() => location.assign(to));
   } else {
-    say(refused ? words.cancel : words.other);
+    say(refused ? REFUSED : 'Go back to the browser where the game is open. It continues there.');
   }
 }
 
