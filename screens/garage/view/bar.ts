@@ -3,6 +3,9 @@ import { fill, h, type Child } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
 import { followWithLights } from '../../../wallet/payments/progress.ts';
+import { tell } from '../../hook.ts';
+import { chooseAll, type Garage } from './actions.ts';
+import { abreModal } from './ask.ts';
 import type { GarageContext } from './context.ts';
 
 interface Status {
@@ -32,9 +35,20 @@ export interface Bar {
 const lights = h('i', { class: 'ui-gaze' });
 followWithLights(lights);
 
-export function bar(act: Record<'back' | 'max' | 'reset' | 'confirm' | 'next', () => void>): Bar {
+/** `goBack` leads to the screen before. */
+export function bar(garage: Garage, goBack: () => void): Bar {
+  const latest = (): GarageContext => garage.state.ctx;
   const button = (press: () => void, kind = ''): HTMLButtonElement => h('button', { class: `ui-btn ${kind}`, on: { click: press } });
-  const [back, max, reset, confirm, next] = [button(act.back, 'harm'), button(act.max), button(act.reset), button(act.confirm), button(act.next)];
+  const wayOut = (go: () => void, kind?: string): HTMLButtonElement =>
+    button(() => {
+      tell(globalThis.ZNK_GARAGEM_HOOKS, 'onGarageExit');
+      go();
+    }, kind);
+  const back = wayOut(goBack, 'harm');
+  const max = button(() => chooseAll(garage));
+  const reset = button(() => latest().zerar());
+  const confirm = button(() => abreModal(latest));
+  const next = wayOut(() => latest().seguir());
   const tally = h('p', { class: 'tally', role: 'status' });
   const show = (target: HTMLButtonElement, lit: string, on: boolean, ...inside: Child[]): void => {
     target.classList.toggle(lit, on);

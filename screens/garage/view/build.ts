@@ -4,7 +4,8 @@ import { h, fill } from '../../../ui/h.ts';
 import { icon, type IconName } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
-import type { GarageContext } from './context.ts';
+import { preview, type Garage } from './actions.ts';
+import { CATEGORIAS, type GarageContext } from './context.ts';
 
 /** In the order of `AXES`. */
 const ESTATS = ['TOP SPEED', 'ACCELERATION', 'Grip', 'ARMOR', 'NITRO'];
@@ -13,25 +14,32 @@ const SAME = 0.0001;
 /** Milliseconds left from which the countdown warns. */
 const ENDING = 3_600_000;
 
+/** The car as it came, as it is now, as chosen, and with everything. */
+type Cars = Record<'base' | 'now' | 'wanted' | 'full', CarConfig>;
+
+export function carsOf({ S, base, pagos, esc }: GarageContext): Cars {
+  const full = Object.fromEntries(CATEGORIAS.map(({ id }) => [id, S.UPGRADE[id].max]));
+  return { base, now: S.applyUpgrades(base, pagos), wanted: S.applyUpgrades(base, esc), full: S.applyUpgrades(base, full) };
+}
+
 export interface Build {
   element: HTMLElement;
-  /** The tuned cars: as they come, now, as chosen, with everything. */
-  paint(ctx: GarageContext, cars: Record<'base' | 'now' | 'wanted' | 'full', CarConfig>, preview: boolean): void;
+  paint(ctx: GarageContext, cars: Cars, preview: boolean): void;
   /** Once a second. */
   atualizaRelogio(ctx: GarageContext): void;
 }
 
-export function buildPanel(setPreview: (on: boolean) => void): Build {
+export function buildPanel(garage: Garage): Build {
   const title = h('h2', { class: 'ui-head' });
-  const mode = (on: boolean): HTMLElement => h('button', { on: { click: () => setPreview(on) } });
-  const [current, preview] = [mode(false), mode(true)];
+  const mode = (on: boolean): HTMLElement => h('button', { on: { click: () => preview(garage, on) } });
+  const [current, chosen] = [mode(false), mode(true)];
   const stats = AXES.map((axis, i) => statRow(axis, ESTATS[i]!));
   const seals = h('p', { class: 'seals' });
   const burn = h('div', { class: 'burn' });
   const element = h(
     'section',
     { class: 'ui-panel gloss build' },
-    h('header', null, title, h('div', { class: 'ui-pick' }, current, preview)),
+    h('header', null, title, h('div', { class: 'ui-pick' }, current, chosen)),
     h('div', { class: 'stats' }, stats.map((row) => row.element)),
     seals,
     burn,
@@ -49,9 +57,9 @@ export function buildPanel(setPreview: (on: boolean) => void): Build {
     paint(ctx, cars, on) {
       title.textContent = T('CURRENT BUILD');
       current.textContent = T('CURRENT');
-      preview.textContent = T('PREVIEW');
+      chosen.textContent = T('PREVIEW');
       current.setAttribute('aria-pressed', String(!on));
-      preview.setAttribute('aria-pressed', String(on));
+      chosen.setAttribute('aria-pressed', String(on));
       for (const row of stats) row.paint(cars, on);
       fill(seals, sealsOf(ctx));
       atualizaRelogio(ctx);
@@ -60,7 +68,7 @@ export function buildPanel(setPreview: (on: boolean) => void): Build {
   };
 }
 
-function statRow({ field, un, times, text }: (typeof AXES)[number], label: string): { element: HTMLElement; paint(cars: Record<'base' | 'now' | 'wanted' | 'full', CarConfig>, preview: boolean): void } {
+function statRow({ field, un, times, text }: (typeof AXES)[number], label: string): { element: HTMLElement; paint(cars: Cars, preview: boolean): void } {
   const [name, value, from] = [h('span', { class: 'name' }), h('p'), h('small', { class: 'from' })];
   const [solid, more, mark] = [h('i'), h('i', { class: 'gain' }), h('s')];
   return {

@@ -8,6 +8,7 @@ import { colours } from '../../drivers/identity.ts';
 import { relative, type Camera } from './camera.ts';
 import type { GarageContext } from './context.ts';
 import { frontOf, nearest, onTheWay, type PhotoSheet } from './photos.ts';
+import type { GarageViewState } from './state.ts';
 
 /** The workshop's picture, and the middle of the turntable in it. */
 const ROOM = { w: 2560, h: 1441 };
@@ -37,16 +38,8 @@ export interface Standing {
   heading: number;
 }
 
-export interface Shown {
-  ctx: GarageContext;
-  camera: Camera;
-  sheet: PhotoSheet | null;
-  /** A car without photos from all sides is shown by the one from the front. */
-  frontal: boolean;
-}
-
 /** Null when nothing new could be drawn: the last picture then stays. */
-export function desenhar(stage: Stage, { ctx, camera, sheet, frontal }: Shown): Standing | null {
+export function desenhar(stage: Stage, { ctx, camera, sheet, frontal }: GarageViewState): Standing | null {
   if (sheet) return drawAround(stage, ctx.driver.id, sheet, camera);
   const front = frontal ? lazyImage(frontOf(ctx.driver.id)) : null;
   if (front) {

@@ -2,6 +2,7 @@
 import { SPRITE_KEY } from '../../../render/cars/art.ts';
 import { h } from '../../../ui/h.ts';
 import { demoDrive } from '../../drivers/sheet/wheel.ts';
+import type { Garage } from './actions.ts';
 
 /** Milliseconds between two looks at whether somebody sees it. */
 const LOOK = 500;
@@ -11,15 +12,12 @@ const OVER = 1.02;
 
 export interface Cockpit {
   canvas: HTMLCanvasElement;
-  readonly on: boolean;
-  show(on: boolean): void;
+  mark(): void;
   stop(): void;
 }
 
-/** `car` tells whose cockpit it is, by the id of the car. */
-export function cockpit(secao: HTMLElement, car: () => string): Cockpit {
+export function cockpit(secao: HTMLElement, garage: Garage): Cockpit {
   const canvas = h('canvas', { class: 'cockpit', hidden: true, 'aria-hidden': 'true' });
-  let on = false;
   let stopNext: (() => void) | null = null;
   const next = (): void => {
     const id = requestAnimationFrame(cockpitQuadro);
@@ -27,25 +25,23 @@ export function cockpit(secao: HTMLElement, car: () => string): Cockpit {
   };
   const cockpitQuadro = (now: number): void => {
     stopNext = null;
-    if (!on || !canvas.isConnected) return;
+    const { ckOn, ctx } = garage.state;
+    if (!ckOn || !canvas.isConnected) return;
     const [w, high] = [canvas.offsetWidth, canvas.offsetHeight];
     if (!w || !high || document.hidden || !secao.classList.contains('on')) {
       const id = setTimeout(() => cockpitQuadro(performance.now()), LOOK);
       stopNext = () => clearTimeout(id);
       return;
     }
-    paint(canvas, w, high, SPRITE_KEY[car()] ?? 'muzzo', now / 1000);
+    paint(canvas, w, high, SPRITE_KEY[ctx.base.id] ?? 'muzzo', now / 1000);
     next();
   };
   return {
     canvas,
-    get on() {
-      return on;
-    },
-    show(wanted) {
-      on = wanted && globalThis.ZNK_VISAO !== undefined;
-      canvas.hidden = !on;
-      if (on && !stopNext) next();
+    mark() {
+      const { ckOn } = garage.state;
+      canvas.hidden = !ckOn;
+      if (ckOn && !stopNext) next();
     },
     stop: () => stopNext?.(),
   };

@@ -5,8 +5,9 @@ import { fill, h } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { svg } from '../../../ui/svg.ts';
 import { T } from '../../../ui/translate.ts';
-import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
+import { choose, select, type Garage } from './actions.ts';
 import { onCar, type Standing } from './car.ts';
+import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
 
 const whole = (value: number): string => String(Math.round(value));
 
@@ -40,14 +41,8 @@ export interface Plates {
   tie(standing: Standing | null, left: number, top: number): void;
 }
 
-interface Act {
-  level(key: Key, level: number): void;
-  select(key: Key): void;
-  enter(key: Key): void;
-}
-
-export function plates(ctx: GarageContext, act: Act): Plates {
-  const all = CATEGORIAS.map(({ id }) => ({ id, ...plate(id, ctx.S.UPGRADE[id].max, act), lead: lead() }));
+export function plates(garage: Garage): Plates {
+  const all = CATEGORIAS.map(({ id }) => ({ id, ...plate(id, garage), lead: lead() }));
   const leads = svg('svg', { class: 'leads', 'aria-hidden': 'true' }, ...all.map((one) => one.lead));
   return {
     element: h('div', { class: 'parts' }, all.map(({ element }) => element)),
@@ -80,8 +75,9 @@ export function plates(ctx: GarageContext, act: Act): Plates {
 
 const lead = (): SVGElement => svg('g', null, svg('path', null), svg('circle', { r: 5 }));
 
-function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ctx: GarageContext, now: CarConfig): void } {
+function plate(id: Key, garage: Garage): { element: HTMLElement; paint(ctx: GarageContext, now: CarConfig): void } {
   const category = CATEGORIAS.find((one) => one.id === id)!;
+  const { max } = garage.state.ctx.S.UPGRADE[id];
   const [name, sub, level, owned, gain, price] = [h('span'), h('p', { class: 'sub' }), h('p', { class: 'lv' }), h('p', { class: 'owned' }), h('p', { class: 'gain' }), h('p', { class: 'price' })];
   const nodes = Array.from({ length: max }, (_, i) =>
     h(
@@ -90,7 +86,7 @@ function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ct
         on: {
           click(event) {
             event.stopPropagation();
-            act.level(id, i + 1);
+            choose(garage, id, i + 1);
           },
         },
       },
@@ -98,9 +94,13 @@ function plate(id: Key, max: number, act: Act): { element: HTMLElement; paint(ct
     ),
   );
   const row = h('div', { class: 'ui-nodes' }, nodes);
+  const pointerenter = (): void => {
+    garage.state.sel = id;
+    garage.mark();
+  };
   const element = h(
     'article',
-    { class: `part ${id}`, on: { click: () => act.select(id), pointerenter: () => act.enter(id) } },
+    { class: `part ${id}`, on: { click: () => select(garage, id), pointerenter } },
     h('h3', null, icon(category.icon), name),
     level,
     sub,
