@@ -3,43 +3,10 @@ import { blowoff, pop } from './engine-cracks.ts';
 import { openGraph } from './graph.ts';
 import { chain, filter, gain, noise, release, shaper, tone } from './nodes.ts';
 import { PERFIS, type EngineProfile } from './profiles.ts';
-import { state } from './state.ts';
+import { state, type EngineVoice } from './state.ts';
 
 /** Balances the engine's body against the music. */
 const VOL_MOTOR = 0.579;
-
-export interface EngineVoice {
-  /** Fundamental, sub-octave, fifth and firing pulses. */
-  o1: OscillatorNode;
-  o2: OscillatorNode;
-  o2g: GainNode;
-  o3: OscillatorNode;
-  o4: OscillatorNode;
-  o4g: GainNode;
-  lp: BiquadFilterNode;
-  ws: WaveShaperNode;
-  /** Intake. */
-  bp: BiquadFilterNode;
-  bpG: GainNode;
-  /** The body of the voice, and the lope that shakes it at idle. */
-  g: GainNode;
-  lfo: OscillatorNode;
-  lfoG: GainNode;
-  /** Turbo: two whistles and a hiss. */
-  tw: OscillatorNode;
-  tw2: OscillatorNode;
-  twG: GainNode;
-  tn: AudioBufferSourceNode;
-  tbp: BiquadFilterNode;
-  tnG: GainNode;
-
-  /** How fast the turbo turns, from 0 to 1. */
-  spool: number;
-  lastLoad: number;
-  /** Audio times of the last pop and the last blow-off. */
-  tPop: number;
-  tBov: number;
-}
 
 export function engineProfile(carId: string): void {
   state.perfil = PERFIS[carId] ?? PERFIS.revolto;

@@ -1,8 +1,49 @@
 // What the published object carries besides its operations.
-import type { EngineVoice } from './engine.ts';
 import { PERFIS, type EngineProfile } from './profiles.ts';
 import type { SetlistTrack } from './songs.ts';
-import type { TyreVoice } from './tyres.ts';
+
+/** The player's engine while it sounds. */
+export interface EngineVoice {
+  /** Fundamental, sub-octave, fifth and firing pulses. */
+  o1: OscillatorNode;
+  o2: OscillatorNode;
+  o2g: GainNode;
+  o3: OscillatorNode;
+  o4: OscillatorNode;
+  o4g: GainNode;
+  lp: BiquadFilterNode;
+  ws: WaveShaperNode;
+  /** Intake. */
+  bp: BiquadFilterNode;
+  bpG: GainNode;
+  /** The body of the voice, and the lope that shakes it at idle. */
+  g: GainNode;
+  lfo: OscillatorNode;
+  lfoG: GainNode;
+  /** Turbo: two whistles and a hiss. */
+  tw: OscillatorNode;
+  tw2: OscillatorNode;
+  twG: GainNode;
+  tn: AudioBufferSourceNode;
+  tbp: BiquadFilterNode;
+  tnG: GainNode;
+
+  /** How fast the turbo turns, from 0 to 1. */
+  spool: number;
+  lastLoad: number;
+  /** Audio times of the last pop and the last blow-off. */
+  tPop: number;
+  tBov: number;
+}
+
+/** The player's tyres, and the wind around those who sit in the car. */
+interface TyreVoice {
+  n: AudioBufferSourceNode;
+  bp: BiquadFilterNode;
+  g: GainNode;
+  air: BiquadFilterNode;
+  airG: GainNode;
+}
 
 interface AudioState {
   /** The context and its buses: there from the first sound on. */

@@ -3,14 +3,6 @@ import { openGraph } from './graph.ts';
 import { chain, filter, gain, noise, release } from './nodes.ts';
 import { state } from './state.ts';
 
-export interface TyreVoice {
-  n: AudioBufferSourceNode;
-  bp: BiquadFilterNode;
-  g: GainNode;
-  air: BiquadFilterNode;
-  airG: GainNode;
-}
-
 /** Level of the wind at full speed, and the pitch that it rises from and by. */
 const WIND = { loud: 0.16, low: 260, up: 620 };
 
