@@ -1,4 +1,5 @@
 // Players as themselves: nickname, photo and crown on their cars. Nothing here reaches the race or its log.
+import type { DriverDef } from '../content/drivers.ts';
 import type { AccountProfile } from '../protocol/profile.ts';
 import type { Vehicle } from '../sim/vehicle.ts';
 import { request, RequestError, type Reply } from '../ui/request.ts';
@@ -19,6 +20,9 @@ export interface Identity {
 }
 
 export type PlayerCar = Vehicle & Identity;
+
+/** A car of the race, or a driver who was not in it. */
+export type Racer = PlayerCar | { id: string; driver: DriverDef };
 
 /** Milliseconds until the leaders are asked for again, whether or not an answer came. */
 const FRESH = 300_000;

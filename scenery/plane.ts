@@ -2,7 +2,6 @@
 
 import { HORIZON, ISO_H, ISO_Y } from '../render/projection.ts';
 import type { Context, GroundPoint, View } from '../render/view.ts';
-import type { Relief } from './ground/relief.ts';
 import type { SceneView } from './view.ts';
 
 /** What every painter of the ground tests before it draws: u grows to the right, v downwards, in metres. */
@@ -12,6 +11,9 @@ export interface ScreenBox {
   v0: number;
   v1: number;
 }
+
+/** Height of the terrain in metres. */
+export type Relief = (x: number, z: number) => number;
 
 /** What lifts things on the screen; null where the circuit has no heights. */
 export interface Terrain {

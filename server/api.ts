@@ -1,15 +1,15 @@
 // The game server without its port: what it answers, and what it does by itself.
-import type { IncomingMessage } from 'node:http';
 import { Hono, type Context, type MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
-import { report, tooMany, type Guest, type Job, type Listener } from './answers.ts';
+import { report, tooMany, type Job } from './answers.ts';
 import { BUSY } from './chain/node.ts';
 import { payPrizes } from './chain/payout.ts';
 import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
 import { isLeaving } from './leaving.ts';
+import type { Reception } from './lines.ts';
 import type { Setup } from './setup.ts';
 import { atMost, lineOf, visitorOf } from './visitor.ts';
 
@@ -20,13 +20,8 @@ const CALLS = { most: 4_000, span: 10_000 };
 /** Milliseconds after which a silent database counts as none. */
 const SILENCE = 2_000;
 
-export interface Api {
-  game: Game;
+export interface Api extends Reception {
   fetch(request: Request): Response | Promise<Response>;
-  /** Whether its address has asked for little enough to open a line. */
-  mayCall(request: IncomingMessage): boolean;
-  /** A player's new line; null where there is nobody to talk to. */
-  welcome(path: string, guest: Guest): Listener | null;
   /** Takes no new races and payments, and resolves once the running races have ended and their prizes are on the way. */
   leave(): Promise<void>;
   /** Lets every answer and every round that has begun come to its end. */

@@ -4,7 +4,6 @@ import { createPrivateKey, createPublicKey } from 'node:crypto';
 import { accessSync, constants, mkdirSync } from 'node:fs';
 import { getBase58Decoder, getBase58Encoder, isAddress } from '@solana/kit';
 import { Client } from 'pg';
-import type { Setup } from './setup.ts';
 
 export class WrongSetting extends Error {
   constructor(name: string, wants: string) {
@@ -86,7 +85,7 @@ function addressOfKey(key: string): string | null {
 const PATIENCE = 10_000;
 
 /** Finds out whether the server can keep anything where it is told to. */
-export async function tryPlaces({ data, database }: Pick<Setup, 'data' | 'database'>): Promise<void> {
+export async function tryPlaces({ data, database }: { data?: string | undefined; database?: string | undefined }): Promise<void> {
   try {
     if (data) mkdirSync(data, { recursive: true });
     if (data) accessSync(data, constants.W_OK);

@@ -1,8 +1,9 @@
 // Lines that stay open, beside the calls: who may have one, and how much may be said on it.
-import type { Server } from 'node:http';
+import type { IncomingMessage, Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { REFUSED } from '../protocol/table-race.ts';
-import type { Api } from './api.ts';
+import type { Guest, Listener } from './answers.ts';
+import type { Game } from './game.ts';
 import { atMost } from './visitor.ts';
 
 /** Bytes of a message, and those that may wait for a player whose line stands still. No page cuts a message into parts. */
@@ -27,7 +28,16 @@ export function closeAs(line: Pick<WebSocket, 'close' | 'terminate'>, code: numb
   else line.close(code, reason);
 }
 
-export function listen(server: Server, api: Api): WebSocketServer {
+/** Who receives those that open a line. */
+export interface Reception {
+  game: Game;
+  /** Whether its address has asked for little enough to open a line. */
+  mayCall(request: IncomingMessage): boolean;
+  /** A player's new line; null where there is nobody to talk to. */
+  welcome(path: string, guest: Guest): Listener | null;
+}
+
+export function listen(server: Server, api: Reception): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true, ...SIZE });
   server.on('upgrade', (request, connection, head) => {
     const path = request.url?.split('?')[0] ?? '';

@@ -4,7 +4,6 @@ import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import styles from './meter-panel.css' with { type: 'text' };
 import { state } from '../state.ts';
-import type { Sample } from './performance-meter.ts';
 
 wear(styles);
 
@@ -15,6 +14,14 @@ const MOST_RATIO = 3;
 const [GREEN, AMBER, RED, GREY] = ['#39FF88', '#FFC53D', '#FF3B4E', '#6E6788'];
 /** Bounds of green and amber. */
 const GRADES = { fps: [55, 40], worst: [34, 60], ping: [90, 180], tps: [55, 50] } as const;
+
+/** Of the frames since the last update: their number, the gaps between them, the longest and the long ones. */
+interface Sample {
+  n: number;
+  soma: number;
+  pior: number;
+  travadas: number;
+}
 
 interface TableFigures {
   ping: number | null;

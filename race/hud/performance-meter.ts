@@ -10,7 +10,6 @@ const STUTTER = 50;
 
 /** Of the frames since the last update: when the last one began, the gaps between them, their number, the longest, the long ones. */
 const sample = { ultimo: 0, soma: 0, n: 0, pior: 0, travadas: 0 };
-export type Sample = Readonly<typeof sample>;
 
 let on = local.get(STORED) === '1' || /[?&]perf=1(?!\w)/.test(globalThis.location?.search ?? '');
 /** Comes when the meter is first on. */

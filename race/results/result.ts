@@ -1,12 +1,8 @@
 // What the results screen shows of a race. Each kind of race writes its own.
 import type { ModeDef } from '../../content/modes.ts';
-import type { DriverDef } from '../../content/drivers.ts';
 import type { Child } from '../../ui/h.ts';
-import type { PlayerCar } from '../identity.ts';
+import type { Racer } from '../identity.ts';
 import type { SoloFigures } from './solo-figures.ts';
-
-/** A car of the race, or a driver who was not in it. */
-export type Racer = PlayerCar | { id: string; driver: DriverDef };
 
 export interface RaceResult {
   /** Asked anew at every painting, so that it follows the language. */

@@ -5,11 +5,10 @@ import { championshipPoints } from '../../content/points.ts';
 import type { TrackDef } from '../../content/tracks.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
-import type { PlayerCar } from '../identity.ts';
+import type { PlayerCar, Racer } from '../identity.ts';
 import { ordIdioma, type PayBreakdown } from '../pay.ts';
 import { profile } from '../profile.ts';
 import { state } from '../state.ts';
-import type { Racer } from './result.ts';
 
 export interface ResultRow {
   car: PlayerCar;

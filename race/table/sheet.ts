@@ -5,7 +5,8 @@ import { fmtTime } from '../../ui/format.ts';
 import { h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { fmtRaw } from '../../wallet/amounts.ts';
-import type { Racer, ResultSheet } from '../results/result.ts';
+import type { Racer } from '../identity.ts';
+import type { ResultSheet } from '../results/result.ts';
 import type { TableRace } from './table-race.ts';
 
 export interface TableFigures {

@@ -1,9 +1,7 @@
 // The terrain under a circuit: it follows the heights of the lap and evens out away from the road.
 
+import type { Relief } from '../plane.ts';
 import type { Site } from '../site.ts';
-
-/** Height of the terrain in metres. */
-export type Relief = (x: number, z: number) => number;
 
 /** The terrain of a circuit, and the grid behind it. */
 export interface Land {

@@ -3,8 +3,8 @@
 import { baked, type Picture } from '../../render/baked.ts';
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import type { Context } from '../../render/view.ts';
-import { LUZ, type ScreenBox, type Surface } from '../plane.ts';
-import type { Land, Relief, TerrainGrid } from './relief.ts';
+import { LUZ, type Relief, type ScreenBox, type Surface } from '../plane.ts';
+import type { Land, TerrainGrid } from './relief.ts';
 
 /** Slopes look flatter from above than they are. */
 const STEEPER = 3.2;

@@ -2,7 +2,7 @@
 import { fmtTime } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
-import type { Racer } from '../../race/results/result.ts';
+import type { Racer } from '../../race/identity.ts';
 import type { ResultScreenData } from '../results/face.ts';
 import { line, type Line } from './icons.ts';
 

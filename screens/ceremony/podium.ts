@@ -1,7 +1,7 @@
 // The first three on their blocks, the others beside them.
 import { h } from '../../ui/h.ts';
 import type { ResultRow } from '../../race/results/solo-figures.ts';
-import type { Racer } from '../../race/results/result.ts';
+import type { Racer } from '../../race/identity.ts';
 import type { ResultScreenData } from '../results/face.ts';
 import { art, line, type Line } from './icons.ts';
 import { clock, enters, face, finishTime, panel, sparkles, you, type FacePainter } from './pieces.ts';

@@ -1,6 +1,8 @@
 // The three ways to race, as their doors tell about them. English; translated where it is painted.
 import type { ModeChoice } from '../../race/neighbours.ts';
 
+export type Chosen = (choice: ModeChoice) => void;
+
 export interface Mode {
   id: ModeChoice;
   n: string;

@@ -1,11 +1,9 @@
 // The first question of a game: for practice, for the ranking or for the token. Its screen comes while the title is on.
-import type { ModeChoice } from '../../race/neighbours.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { canConnect } from '../../wallet/connection.ts';
+import type { Chosen } from './mode-table.ts';
 import type * as Picker from './picker.ts';
 import { travas } from './status.ts';
-
-export type Chosen = (choice: ModeChoice) => void;
 
 let picker: typeof Picker | null = null;
 /** Counts the calls: an answer that comes late is for the last one alone. */

@@ -6,13 +6,13 @@ import { semErro } from '../../ui/attempt.ts';
 import { focusOnward, isFocusLost } from '../../ui/focus.ts';
 import { newView } from '../../ui/new-view.ts';
 import { wear } from '../../ui/wear.ts';
+import { tell } from '../hook.ts';
 import { paintCity, paintCar } from './backdrop.ts';
 import { countUp, stopCount } from './count-up.ts';
 import { artOf, buildDoors, type Doors } from './doors.ts';
 import { listen, type Origin } from './input.ts';
 import { center, layOut, measure, watchLayout } from './layout.ts';
-import type { Chosen, ModePickerHooks } from './modo.ts';
-import { ORDEM } from './mode-table.ts';
+import { ORDEM, type Chosen } from './mode-table.ts';
 import styles from './modes.css' with { type: 'text' };
 import { assinatura, enderecoConectado, situacao } from './status.ts';
 
@@ -37,14 +37,6 @@ const isOpen = (): boolean => doors?.isOpen() ?? false;
 /** Has the pictures ready before anybody asks for them. */
 export const prepare = (): Promise<unknown> => Promise.all(ORDEM.map((id) => imageSettled(artOf(id))));
 
-function hook(name: keyof ModePickerHooks, id?: ModeChoice): void {
-  semErro(() => {
-    const hooks = globalThis.ZNK_MODO_HOOKS as Partial<Record<string, unknown>> | undefined;
-    const call = hooks?.[name];
-    if (typeof call === 'function') call.call(hooks, id);
-  });
-}
-
 export function open(chosen?: Chosen): void {
   const all = (doors ??= build());
   watch();
@@ -62,7 +54,7 @@ export function open(chosen?: Chosen): void {
   all.overlay.classList.add('on');
   newView();
   stopKeys();
-  stopKeys = listen(all, { select, act, back, hovers: (id) => hook('onModeHover', id) });
+  stopKeys = listen(all, { select, act, back, hovers: (id) => tell(globalThis.ZNK_MODO_HOOKS, 'onModeHover', id) });
   layOut(all);
   requestAnimationFrame(() => {
     if (!isOpen() || !sel) return;
@@ -100,7 +92,7 @@ function back(): void {
 
 function choose(id: ModeChoice): void {
   const chosen = aoEscolher;
-  hook('onModeStart', id);
+  tell(globalThis.ZNK_MODO_HOOKS, 'onModeStart', id);
   close();
   chosen?.(id);
 }
@@ -112,7 +104,7 @@ function select(id: ModeChoice, origin: Origin): void {
   doors.mark(id);
   doors.paintStrip(id);
   if (!changed) return;
-  if (origin !== 'abrir') hook('onModeSelect', id);
+  if (origin !== 'abrir') tell(globalThis.ZNK_MODO_HOOKS, 'onModeSelect', id);
   if (id === 'arcade') countUp(doors.of(id).line, isOpen);
   if (origin !== 'rolagem' && origin !== 'abrir') center(doors, id, 'smooth');
   measure(doors);
@@ -125,7 +117,7 @@ function act(id: ModeChoice): void {
   if (acao === 'jogar') return choose(id);
   if (acao === 'nada') return doors!.refuse(id);
   entrarAoConectar = { id, ate: Date.now() + PATIENCE };
-  hook('onWalletConnect');
+  tell(globalThis.ZNK_MODO_HOOKS, 'onWalletConnect');
   const button = document.getElementById('b-connect');
   if (button) button.click();
   else globalThis.ZNK_WALLET_PANEL?.open();

@@ -1,7 +1,7 @@
 // A racer's face: the player's own picture, or the cat's.
 import { content } from '../../content/content.ts';
 import { pintarRostoPerfil } from '../../race/identity.ts';
-import type { Racer } from '../../race/results/result.ts';
+import type { Racer } from '../../race/identity.ts';
 import type { SoloFigures } from '../../race/results/solo-figures.ts';
 import { drawPortrait } from '../drivers/portraits.ts';
 

@@ -1,9 +1,8 @@
 // The node of a real cluster: what pages may ask it through this server, and whether its token is one that the game can take.
-import { getBase64Encoder, type Address } from '@solana/kit';
+import { getBase64Encoder, type Address, type Rpc, type SolanaRpcApi } from '@solana/kit';
 import { getMintDecoder } from '@solana-program/token-2022';
 import { CHAIN } from '../../protocol/chain.ts';
 import { atMost } from '../visitor.ts';
-import type { Chain } from './chain.ts';
 
 /** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
 export const PATIENCE = 20_000;
@@ -39,7 +38,7 @@ interface NodeError {
 type Answer = { result: unknown } | { error: NodeError };
 
 /** Answers what pages ask. Each question costs something: an address has 200 in ten seconds, and a page takes five to connect. */
-export function relay(node: string): Chain['answer'] {
+export function relay(node: string): (request: unknown, visitor?: string) => Promise<unknown> {
   const mayAsk = atMost(200, 10_000);
   const copies = new Map<string, { at: number; answer: Promise<Answer> }>();
   const shared = (method: string, commitment: string): Promise<Answer> => {
@@ -97,7 +96,7 @@ function inOurWords({ code, message = '', data }: NodeError): NodeError {
 const NOBODY = '11111111111111111111111111111111';
 
 /** What keeps the game from taking a token for what it seems; null if nothing does. */
-export async function flawOf(rpc: Chain['rpc'], mint: Address): Promise<string | null> {
+export async function flawOf(rpc: Rpc<SolanaRpcApi>, mint: Address): Promise<string | null> {
   const { value } = await rpc.getAccountInfo(mint, { encoding: 'base64' }).send();
   if (value?.owner !== CHAIN.TOKEN_2022) return `is no token of the program ${CHAIN.TOKEN_2022}`;
   const { decimals, extensions } = getMintDecoder().decode(getBase64Encoder().encode(value.data[0]));

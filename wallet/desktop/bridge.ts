@@ -23,6 +23,16 @@ export interface DesktopWalletStatus {
   authDomain?: string;
 }
 
+export const isConnected = (status: DesktopWalletStatus | null): boolean => ['CONNECTED', 'RPC_LOADING'].includes(status?.state ?? '');
+
+/** 12450382.73 reads 12,450,382.73, and 5.009 reads 5. It works on the text: no digit of a huge balance is lost. */
+export function fmtAmount(amount: unknown): string {
+  const [, whole, cents = ''] = (typeof amount === 'string' && /^(\d+)(?:\.(\d+))?$/.exec(amount)) || [];
+  if (whole === undefined) return '—';
+  const shown = cents.slice(0, 2);
+  return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (/[1-9]/.test(shown) ? `.${shown}` : '');
+}
+
 type Action = () => Promise<DesktopWalletStatus>;
 export type DesktopAction = 'getStatus' | 'connect' | 'cancel' | 'refresh' | 'disconnect';
 

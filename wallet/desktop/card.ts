@@ -6,9 +6,8 @@ import { fill, h } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { settings } from '../solana-config.ts';
-import type { DesktopAction, DesktopWalletStatus } from './bridge.ts';
+import { fmtAmount, isConnected, type DesktopAction, type DesktopWalletStatus } from './bridge.ts';
 import styles from './card.css' with { type: 'text' };
-import { fmtAmount, isConnected } from './panel.ts';
 
 wear(styles).id = 'dw-css';
 

@@ -1,18 +1,8 @@
 // The page's window onto the desktop app's wallet: address and balance for the game, and a dialog for the player. What it
 // shows is for the eye; no token, code or signature comes here.
 import { semErro } from '../../ui/attempt.ts';
-import type { DesktopAction, DesktopWallet, DesktopWalletStatus } from './bridge.ts';
+import { fmtAmount, isConnected, type DesktopAction, type DesktopWallet, type DesktopWalletStatus } from './bridge.ts';
 import type { Card } from './card.ts';
-
-/** 12450382.73 reads 12,450,382.73, and 5.009 reads 5. It works on the text: no digit of a huge balance is lost. */
-export function fmtAmount(amount: unknown): string {
-  const [, whole, cents = ''] = (typeof amount === 'string' && /^(\d+)(?:\.(\d+))?$/.exec(amount)) || [];
-  if (whole === undefined) return '—';
-  const shown = cents.slice(0, 2);
-  return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (/[1-9]/.test(shown) ? `.${shown}` : '');
-}
-
-export const isConnected = (status: DesktopWalletStatus | null): boolean => ['CONNECTED', 'RPC_LOADING'].includes(status?.state ?? '');
 
 export interface WalletPanel {
   open(): Promise<void>;

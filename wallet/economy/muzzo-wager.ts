@@ -2,8 +2,7 @@
 import { local } from '../../ui/store.ts';
 import type { ConnectOptions, PublicKey, WalletAdapter } from '../adapter.ts';
 import { CONFIG } from '../config.ts';
-import type { Leaves } from '../payments/token-payments.ts';
-import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
+import type { BurnReceipt, ChargeMeta, ChargeReceipt, Leaves, SettleRequest, SettleResult, Wager, WalletBalance } from './wager.ts';
 
 const CLAIMS = 'znk2_claims';
 /** Why a prize waits where no server pays any. */

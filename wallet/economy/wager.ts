@@ -33,6 +33,9 @@ export interface StakeMeta {
 }
 export type ChargeMeta = EntryMeta | StakeMeta;
 
+/** Called when money may leave: right before a wallet is asked, or with the signature if the wallet only signs. */
+export type Leaves = (signature?: string) => void;
+
 export interface ChargeReceipt {
   ref: string;
   signature: string | null;

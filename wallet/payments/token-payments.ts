@@ -7,7 +7,7 @@ import type { MuzzoWager } from '../economy/muzzo-wager.ts';
 import { showStage } from './progress.ts';
 import { rpc } from '../rpc.ts';
 import { solana } from '../solana-config.ts';
-import type { BurnReceipt, ChargeMeta, ChargeReceipt, SettleRequest, SettleResult, WalletBalance } from '../economy/wager.ts';
+import type { BurnReceipt, ChargeMeta, ChargeReceipt, Leaves, SettleRequest, SettleResult, WalletBalance } from '../economy/wager.ts';
 
 const LAMPORTS = 1e9;
 /** Milliseconds. */
@@ -83,9 +83,6 @@ export async function charge(wager: MuzzoWager, amount: number, meta?: ChargeMet
     throw error;
   }
 }
-
-/** Called when money may leave: right before a wallet is asked, or with the signature if the wallet only signs. */
-export type Leaves = (signature?: string) => void;
 
 interface Moments {
   /**
