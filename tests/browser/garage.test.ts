@@ -100,6 +100,20 @@ test('by keys and mouse: every part, every view; on other screens nothing of the
   await page.keyboard.press('e');
 });
 
+test('a photo that comes late is drawn as soon as it is there, though nothing moves', async () => {
+  const page = await openGarage();
+  const asked = new Promise<() => void>((resolve) => {
+    void page.route(/muzzo-lado\./, (route) => resolve(() => void route.continue()));
+  });
+  await page.locator('.cams button', { hasText: 'SIDE' }).click();
+  const arrive = await asked;
+  const picture = () => page.evaluate(() => document.querySelector<HTMLCanvasElement>('.palco canvas')!.toDataURL());
+  let without = '';
+  await expect.poll(async () => without === (without = await picture()), { interval: 1000, timeout: 10_000 }).toBe(true);
+  arrive();
+  await expect.poll(picture).not.toBe(without);
+});
+
 test('another language in the middle, and forty visits, leave one garage and no listener more', async () => {
   const page = await openGarage();
   await page.getByLabel('ENGINE 3').click();
