@@ -6,7 +6,7 @@ import { passoAves, type SceneBird } from './birds/birds.ts';
 import type { TracksidePerson } from './people/trackside.ts';
 import type { Site } from './site.ts';
 import { som, type Audience } from './sound/ambience.ts';
-import type { Grandstand } from './structures/build.ts';
+import type { Grandstand } from './structures/piece.ts';
 import { CALM, stretchMiddle } from './structures/stand-shape.ts';
 
 /** Excitement before the start. */

@@ -40,7 +40,7 @@ import { reagir } from './reactions.ts';
 import type { SceneLayer } from './layer.ts';
 import type { Site } from './site.ts';
 import { silence, torcida, type Ambience, type CircuitSound } from './sound/ambience.ts';
-import type { Grandstand, ScenePiece, SceneShadow } from './structures/build.ts';
+import type { Grandstand, ScenePiece, SceneShadow } from './structures/piece.ts';
 import { forgetColumns } from './structures/column-shots.ts';
 import { desenhaArqPeca } from './structures/stand.ts';
 import { alturaArq, type StandPiece } from './structures/stand-shape.ts';

@@ -7,7 +7,7 @@ import type { Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Site } from '../site.ts';
 import { piado, type CircuitSound } from '../sound/ambience.ts';
-import type { Grandstand } from '../structures/build.ts';
+import type { Grandstand } from '../structures/piece.ts';
 
 export interface SceneBird {
   /** Lapwing, pigeon, or a bird that soars and never lands. */

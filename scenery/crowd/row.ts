@@ -4,7 +4,7 @@ import { ISO_H } from '../../render/projection.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';
 import { hash } from '../random.ts';
-import type { Grandstand } from '../structures/build.ts';
+import type { Grandstand } from '../structures/piece.ts';
 import type { SceneView } from '../view.ts';
 import type { Look } from './bystanders.ts';
 import { DETAIL, MIDDLE, people, pintaPovo, POVO_H, POVO_PPM, POVO_Q, POVO_W, REACH, SINGLE_W, SINGLES, SOLES } from './strip.ts';

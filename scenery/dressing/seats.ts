@@ -8,7 +8,7 @@ import { clamp } from '../../maths/numbers.ts';
 import { BYSTANDERS, bystandersFile, drawBystander } from '../crowd/bystanders.ts';
 import { lookOf } from '../crowd/row.ts';
 import type { Surface } from '../plane.ts';
-import type { Grandstand } from '../structures/build.ts';
+import type { Grandstand } from '../structures/piece.ts';
 import { alturaArq, type StandPiece } from '../structures/stand-shape.ts';
 import { hash2 } from './dice.ts';
 import { spriteScales } from './scales.ts';

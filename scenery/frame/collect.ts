@@ -9,7 +9,7 @@ import { desenhaPoste } from '../gantry.ts';
 import { desenhaBandeira, type SceneFlag } from '../people/flags.ts';
 import type { TracksidePerson } from '../people/trackside.ts';
 import type { Cenario } from '../scenery.ts';
-import type { ScenePiece } from '../structures/build.ts';
+import type { ScenePiece } from '../structures/piece.ts';
 import { desenhaPeca } from '../structures/building.ts';
 import { isStandPiece } from '../structures/stand-shape.ts';
 import type { SceneTree } from '../trees/place.ts';

@@ -4,7 +4,7 @@ import { baked, surface } from '../../render/baked.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
-import type { SceneShadow } from '../structures/build.ts';
+import type { SceneShadow } from '../structures/piece.ts';
 import type { TreeShadow } from '../trees/place.ts';
 import { addPoli, dentro, SOMBRA, type ScreenBox, type Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';

@@ -5,7 +5,7 @@ import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
-import type { Grandstand } from '../structures/build.ts';
+import type { Grandstand } from '../structures/piece.ts';
 import type { Air } from '../weather/weather.ts';
 import { nationalFlag, type CountryColors } from './countries.ts';
 

@@ -2,7 +2,7 @@
 
 import type { GroundPoint } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';
-import type { Grandstand } from '../structures/build.ts';
+import type { Grandstand } from '../structures/piece.ts';
 import { stretchMiddle } from '../structures/stand-shape.ts';
 import type { Air } from '../weather/weather.ts';
 

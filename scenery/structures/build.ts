@@ -3,77 +3,14 @@
 import type { GroundPoint } from '../../render/view.ts';
 import type { AdBoard } from '../boards/place.ts';
 import { areaAssinada, casca, cortaColuna, groundPoints } from '../geometry.ts';
-import { caixa, SOMBRA, type ScreenBox, type Terrain } from '../plane.ts';
+import { caixa, SOMBRA, type Terrain } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Site } from '../site.ts';
 import { forgetColumns } from './column-shots.ts';
 import { CORNER_STAND, cornerStands } from './corner-stands.ts';
-import { houseRoof, type HouseRoof } from './house.ts';
+import { houseRoof } from './house.ts';
+import type { Channels, Grandstand, ScenePiece, SceneShadow } from './piece.ts';
 import { CALM, STRETCH } from './stand-shape.ts';
-
-type Channels = readonly [number, number, number];
-
-export interface SceneBuilding {
-  tipo: string;
-  /** Metres. */
-  h: number;
-  /** Lowest terrain under the outline. */
-  base: number;
-  /** Counter-clockwise. */
-  p: GroundPoint[];
-  id: number;
-  cor: Channels;
-  teto: Channels;
-  semente: number;
-  /** The tiled roof of a house. */
-  tiles: HouseRoof | null;
-}
-
-export interface Grandstand {
-  tipo: 'arq';
-  /** Front corner from which the stand is measured, and the unit vectors along its front and to its back. */
-  F0: GroundPoint;
-  Lv: GroundPoint;
-  Dv: GroundPoint;
-  /** Metres along the front, and from front to back. */
-  comp: number;
-  prof: number;
-  h: number;
-  base: number;
-  /** Seat ramp at the front and at the back. */
-  y0: number;
-  y1: number;
-  /** Metres behind the front at which the roof begins. */
-  tetoDe: number;
-  temp: boolean;
-  /** It rises towards the viewer, who sees its back. */
-  costas: boolean;
-  fileiras: number;
-  /** Excitement of each stretch of the front. */
-  emo: Float32Array;
-  id: number;
-  cor: Channels;
-  assento: string;
-  /** Counter-clockwise. */
-  poly: GroundPoint[];
-}
-
-/** One column of a building or stand. */
-export interface ScenePiece {
-  o: SceneBuilding | Grandstand;
-  p: GroundPoint[];
-  /** Depth of its nearest corner. */
-  d: number;
-  cx: number;
-  cz: number;
-  a0: number;
-  a1: number;
-}
-
-export interface SceneShadow {
-  p: GroundPoint[];
-  caixa: ScreenBox;
-}
 
 interface Structures {
   arqs: Grandstand[];

@@ -8,7 +8,7 @@ import { clamp } from '../../maths/numbers.ts';
 import { cobreHeroi, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { Air } from '../weather/weather.ts';
-import type { SceneBuilding, ScenePiece } from './build.ts';
+import type { SceneBuilding, ScenePiece } from './piece.ts';
 import { paintHouseRoof } from './house.ts';
 import { isCut, offScreen, screenRect, visibleWalls, type Wall } from './walls.ts';
 

@@ -5,25 +5,12 @@ import { poly } from '../../render/shapes.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { cortaColuna } from '../geometry.ts';
 import { LUZ, norm3 } from '../plane.ts';
-import type { SceneBuilding, ScenePiece } from './build.ts';
+import type { HouseRoof, SceneBuilding, ScenePiece } from './piece.ts';
 
 /** Metres: the largest house, and the rise of its roof for each metre of its half depth. */
 const LARGEST = { h: 9, side: 20 } as const;
 const PITCH = 0.55;
 const TILES: readonly Triple[] = [[186, 92, 62], [168, 80, 56], [150, 96, 74], [128, 84, 70]];
-
-interface Face {
-  p: GroundPoint[];
-  /** Height above the eaves at a ground point. */
-  rise: (p: GroundPoint) => number;
-  color: string;
-}
-
-export interface HouseRoof {
-  /** Metres from the ground to the eaves. */
-  eaves: number;
-  faces: Face[];
-}
 
 /** The tiled roof of a building, null when it has a flat one. */
 export function houseRoof({ p, h, tipo, semente }: Omit<SceneBuilding, 'tiles'>): HouseRoof | null {

@@ -4,7 +4,7 @@ import type { AdBoard } from '../boards/place.ts';
 import { boardRect, flatRect } from '../boards/plan.ts';
 import { placeFlags, type SceneFlag } from '../people/flags.ts';
 import { cross } from '../plane.ts';
-import type { Grandstand } from './build.ts';
+import type { Grandstand } from './piece.ts';
 
 /** Metres: the least and the most that a raised stand is high, and from which height on it has a roof. */
 const HIGH = { least: 9, most: 13, roofed: 10 };

@@ -3,7 +3,7 @@
 import { convexHull } from '../../maths/convex-hull.ts';
 import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';
-import type { ScenePiece } from './build.ts';
+import type { ScenePiece } from './piece.ts';
 import { alturaArq, isStandPiece } from './stand-shape.ts';
 
 /** Metres from a thing within which a column may cover it, and by which people rise over their seats. */

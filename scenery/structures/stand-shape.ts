@@ -3,7 +3,7 @@
 import type { GroundPoint, Point } from '../../render/view.ts';
 import { clamp } from '../../maths/numbers.ts';
 import { cut } from '../geometry.ts';
-import type { Grandstand, ScenePiece } from './build.ts';
+import type { Grandstand, ScenePiece } from './piece.ts';
 
 export type StandPiece = ScenePiece & { o: Grandstand };
 export const isStandPiece = (piece: ScenePiece): piece is StandPiece => piece.o.tipo === 'arq';

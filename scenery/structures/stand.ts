@@ -10,7 +10,7 @@ import { cobreHeroi, type Surface } from '../plane.ts';
 import { hash } from '../random.ts';
 import type { SceneView } from '../view.ts';
 import type { Air } from '../weather/weather.ts';
-import type { Grandstand } from './build.ts';
+import type { Grandstand } from './piece.ts';
 import { awaitColumn, showColumn, type Moment } from './column-shots.ts';
 import { paintStandRoof } from './stand-roof.ts';
 import { alturaArq, STRETCH, type Lift, type StandPiece } from './stand-shape.ts';

@@ -2,7 +2,7 @@
 
 import type { GroundPoint, Point } from '../../render/view.ts';
 import type { SceneView } from '../view.ts';
-import type { ScenePiece } from './build.ts';
+import type { ScenePiece } from './piece.ts';
 
 /** A wall of a column: the points of its two ends on the screen, and its unit normal. */
 export interface Wall {

@@ -10,7 +10,7 @@ import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { AdBoard } from '../boards/place.ts';
 import { clipOutStructures } from '../structures/silhouette.ts';
-import type { ScenePiece } from '../structures/build.ts';
+import type { ScenePiece } from '../structures/piece.ts';
 import { dentro, janela, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 
