@@ -82,7 +82,7 @@ class World {
     const now = Date.now;
     vi.spyOn(Date, 'now').mockImplementation(() => now() + world.moved);
     onTestFinished(() => void vi.restoreAllMocks());
-    ({ api: world.api, site: world.site } = await openSite(setup));
+    ({ api: world.api, site: world.site } = await openSite({ finality: 2, ...setup }));
     await prepare?.(world.api);
     world.browser = await chromium.connect(inject('browser'));
     onTestFinished(() => world.browser.close());
@@ -115,15 +115,16 @@ class World {
     await context.route(SKIPPED, (route) => route.abort());
     const page = await context.newPage();
     await context.route(
-      (url) => url.pathname === '/' || url.pathname.startsWith('/api/'),
+      /^\w+:\/\/[^/]+\/(api\/|$)/,
       // A player who gave up has left with the page.
       (route) => (route.request().isNavigationRequest() ? route.continue() : answer(route, page)).catch(() => {}),
     );
     await page.clock.install({ time: Date.now() });
     await context.addInitScript(() => {
       sessionStorage.setItem('test-wallet.answer', 'approve');
-      // Nobody looks: cars on turntables would take most of the time.
+      // Nobody looks: cars on turntables and moving lights would take most of the time.
       globalThis.requestAnimationFrame = globalThis.requestIdleCallback = () => 0;
+      addEventListener('DOMContentLoaded', () => (document.documentElement.style.opacity = '0'));
     });
     await page.goto(path);
     return page;

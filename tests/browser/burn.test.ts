@@ -85,6 +85,7 @@ test('two tabs that buy the same at once burn once', async () => {
 test('a burn that finds the way to the chain full is not sent; the page says so, and the next press burns once', async () => {
   const { api, site } = await openSite();
   const page = await openWithWallet();
+  await page.clock.install();
   let refused = 0;
   await page.route(`${site}/`, (route) => {
     if (refused === 4 || !route.request().postData()?.includes('"sendTransaction"')) return route.continue();
@@ -94,6 +95,10 @@ test('a burn that finds the way to the chain full is not sent; the page says so,
   const wallet = await chooseEngine(page, site);
   const burn = page.locator('button', { hasText: 'CONFIRM & BURN' });
   await burn.dispatchEvent('click');
+  for (const times of [1, 2, 3]) {
+    await expect.poll(() => refused).toBe(times);
+    await page.clock.runFor(3500);
+  }
   await page.getByText('The chain is busy. Try again in a moment.').first().waitFor();
   expect([refused, await tokensOf(api, wallet)]).toEqual([4, PURSE]);
   await confirmBuild(page);

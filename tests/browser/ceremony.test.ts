@@ -19,7 +19,10 @@ async function open(options?: Parameters<typeof openPage>[1]): Promise<Page> {
     addEventListener('znk-resultado', (event) => seen.push({ ...(event as CustomEvent).detail, at: Math.round(performance.now()) }));
   });
   await page.goto('/?nointro=1&seed=7&auto=1');
+  // The show arrives during the race, whose picture nobody sees until then.
+  await page.evaluate(() => void (ZNK_GAME.renderer.draw = () => {}));
   await until(page, () => Boolean(globalThis.ZNK_RESULTADO));
+  await page.evaluate(() => Reflect.deleteProperty(ZNK_GAME.renderer, 'draw'));
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000));
   return page;
 }

@@ -25,9 +25,8 @@ async function raceForAnEntry(page: Page): Promise<void> {
 
 /** The player wins in a moment. */
 async function win(page: Page): Promise<void> {
-  await page.keyboard.press('Escape');
-  await page.waitForFunction(() => !ZNK_GAME.state.intro);
   await page.evaluate(() => {
+    ZNK_INTRO!.fechar();
     const { hero } = ZNK_GAME.state;
     Object.assign(hero!, { finished: true, finishTime: 1 });
     ZNK_GAME.state.endBeat = 0.1;

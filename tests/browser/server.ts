@@ -6,9 +6,9 @@ import { serve } from '../../server/serve.ts';
 import type { Setup } from '../../server/setup.ts';
 import { openPage } from './page.ts';
 
-/** Closed when the test ends. */
+/** Closed when the test ends. Payments are final at once: a page that hears "not yet" asks again seconds later. */
 export async function openSite(setup: Setup = {}): Promise<{ api: Api; site: string }> {
-  const api = await openApi({ finality: 2, ...setup });
+  const api = await openApi({ finality: 0, ...setup });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
     server.close();
@@ -20,7 +20,12 @@ export async function openSite(setup: Setup = {}): Promise<{ api: Api; site: str
 /** A blank page. The test wallet agrees to everything there, and in other tabs of its browser. */
 export async function openWithWallet(options?: Parameters<typeof openPage>[1]): Promise<Page> {
   const page = await openPage('about:blank', options);
-  await page.context().addInitScript(() => sessionStorage.setItem('test-wallet.answer', 'approve'));
+  await page.context().addInitScript(() => {
+    sessionStorage.setItem('test-wallet.answer', 'approve');
+    // Money needs no smooth picture, and races would take most of the time.
+    globalThis.requestAnimationFrame = (paint) => window.setTimeout(() => paint(performance.now()), 100);
+    globalThis.cancelAnimationFrame = clearTimeout;
+  });
   return page;
 }
 
