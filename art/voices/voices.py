@@ -1,4 +1,4 @@
-"""Speaks the drivers' lines: python3 voices.py [driver ...] [--to FOLDER] [--check]
+"""Speaks the drivers' lines: npm run art -- voices [driver ...] [--to FOLDER]
 Without a driver, those that ship; --check also asks a speech recogniser what it hears."""
 import argparse
 import json
@@ -12,7 +12,7 @@ import numpy as np
 from scipy.io import wavfile
 
 HERE = os.path.dirname(os.path.abspath(__file__))
-SHIPPED, VOZ = ["mev"], os.path.join(HERE, "..", "..", "public", "assets", "voz")
+VOZ = os.path.join(HERE, "..", "..", "public", "assets", "voz")
 sys.path.insert(0, os.path.join(HERE, "..", "music"))
 from cat import cat_sound  # noqa: E402
 from sound import RATE, band, bell, compress, db, drive, limit, reverb, seconds, shelf, stereo  # noqa: E402
@@ -112,7 +112,7 @@ def heard(path, lines, folder):
 
 def main():
     options = argparse.ArgumentParser(description=__doc__)
-    options.add_argument("drivers", nargs="*", default=SHIPPED)
+    options.add_argument("drivers", nargs="*", default=os.environ["SPEAKERS"].split())
     options.add_argument("--to", default=VOZ)
     options.add_argument("--check", action="store_true")
     options = options.parse_args()
