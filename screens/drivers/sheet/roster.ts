@@ -4,7 +4,6 @@ import type { Simulation } from '../../../sim/sim.ts';
 import { h } from '../../../ui/h.ts';
 import { T } from '../../../ui/translate.ts';
 import { tell } from '../../hook.ts';
-import { colours } from '../identity.ts';
 import { plainPortrait } from '../portraits.ts';
 
 export interface Roster {
@@ -43,7 +42,7 @@ function tile({ id, name, tag }: DriverDef, klass: string, choose: (id: string) 
   return h(
     'button',
     {
-      class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${T(tag)}`, style: colours(id),
+      class: 'zv-t', role: 'radio', 'data-id': id, title: `${name} · ${T(tag)}`,
       on: { click: () => choose(id), pointerenter: hover, focus: hover },
     },
     h('span', { class: 't-img' }, plainPortrait(id)),
