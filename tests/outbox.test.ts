@@ -38,6 +38,8 @@ beforeEach(() => {
   }) as Record<string, string>;
   vi.stubGlobal('localStorage', store);
   vi.stubGlobal('addEventListener', vi.fn());
+  // Newer versions of Node.js have locks, which take real time.
+  vi.stubGlobal('navigator', {});
 });
 afterEach(() => {
   vi.unstubAllGlobals();

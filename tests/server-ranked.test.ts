@@ -43,6 +43,8 @@ test.each([
 
   const next = await issue(player, api);
   drive(next);
+  // The first race may have taken longer.
+  pass(MINUTE);
   for (const _ of [1, 2]) await expect(send(player, api, next, log)).rejects.toThrow('not the race that was issued');
 
   const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
