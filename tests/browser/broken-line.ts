@@ -82,7 +82,7 @@ class World {
     const now = Date.now;
     vi.spyOn(Date, 'now').mockImplementation(() => now() + world.moved);
     onTestFinished(() => void vi.restoreAllMocks());
-    ({ api: world.api, site: world.site } = await openSite({ finality: 2, ...setup }));
+    ({ api: world.api, site: world.site } = await openSite(setup));
     await prepare?.(world.api);
     world.browser = await chromium.connect(inject('browser'));
     onTestFinished(() => world.browser.close());

@@ -6,9 +6,9 @@ import { serve } from '../../server/serve.ts';
 import type { Setup } from '../../server/setup.ts';
 import { openPage } from './page.ts';
 
-/** Closed when the test ends. Payments are final at once: a page that hears "not yet" asks again seconds later. */
+/** Closed when the test ends. */
 export async function openSite(setup: Setup = {}): Promise<{ api: Api; site: string }> {
-  const api = await openApi({ finality: 0, ...setup });
+  const api = await openApi({ finality: 2, ...setup });
   const server = await serve(0, inject('built'), api);
   onTestFinished(async () => {
     server.close();

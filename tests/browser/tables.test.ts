@@ -17,7 +17,7 @@ interface Opened {
 }
 
 async function openStakes(options?: Parameters<typeof openPage>[1], laps = 1): Promise<Opened> {
-  const { api, site } = await openSite({ laps, finality: 2 });
+  const { api, site } = await openSite({ laps });
   return { page: await enter(site, 'Driver', options), api, site };
 }
 
