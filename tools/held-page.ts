@@ -34,6 +34,10 @@ export function runningClock(page: Page): Clock {
 /** Holds a page's clock, dice and sound; call it before the page is opened. */
 export async function holdClock(page: Page): Promise<Clock> {
   await page.addInitScript(hold);
+  // What CSS moves has a clock of its own.
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Animation.enable');
+  await devtools.send('Animation.setPlaybackRate', { playbackRate: 0 });
   const loading = new Set<Request>();
   page.on('request', (request) => loading.add(request));
   page.on('requestfinished', (request) => loading.delete(request));
@@ -55,6 +59,7 @@ export async function holdClock(page: Page): Promise<Clock> {
 /** Runs in the page, before its own scripts. */
 function hold(): void {
   const midday = Date.UTC(2026, 5, 21, 12);
+  const realFrame = globalThis.requestAnimationFrame.bind(globalThis);
   const realTimeout = globalThis.setTimeout.bind(globalThis);
   let now = 0;
 
@@ -148,6 +153,10 @@ function hold(): void {
       [frames, idle] = [new Map(), new Map()];
       for (const run of drawn.values()) attempt(() => run(now));
       for (const run of rested.values()) attempt(() => run({ didTimeout: false, timeRemaining: () => 50 }));
+      const moving = document.getAnimations().filter(({ playState }) => playState === 'running');
+      for (const animation of moving) animation.currentTime = Number(animation.currentTime) + ms;
+      // The browser keeps a moving thing's edges as it first painted them: it has to see each step.
+      if (moving.length > 0) await new Promise(realFrame);
       await quiet();
     },
   };
