@@ -1,5 +1,6 @@
 // Photographs the ad boards of a circuit from a driver's seat. Load it into a page of the site that shows nothing else.
 
+import '../shell/modules.ts';
 import { fetchAllDrawn } from '../content/circuits/drawn.ts';
 import { wrapAngle } from '../maths/numbers.ts';
 import { surface } from '../render/baked.ts';
@@ -14,7 +15,6 @@ import type { AdBoard } from '../scenery/boards/place.ts';
 import { ends } from '../scenery/boards/plan.ts';
 import type { Cenario } from '../scenery/scenery.ts';
 import { fetchLayer } from '../scenery/warm-up.ts';
-import '../shell/modules.ts';
 import type { Track } from '../sim/track.ts';
 import { demoRace } from './demo-race.ts';
 

@@ -1,4 +1,5 @@
 // Runs in the page: races in the scenery of their circuits, without a display loop.
+import '../../shell/modules.ts';
 import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
 import { surface } from '../../render/baked.ts';
 import type { Particle } from '../../render/effects/particles.ts';
@@ -19,7 +20,6 @@ import { pronto } from '../../scenery/dressing/sprites.ts';
 import { uv } from '../../scenery/plane.ts';
 import { Cenario } from '../../scenery/scenery.ts';
 import { fetchLayer } from '../../scenery/warm-up.ts';
-import '../../shell/modules.ts';
 import { sim } from '../../sim/sim.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
 
