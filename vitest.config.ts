@@ -1,10 +1,28 @@
 import { defineConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** What a test waits for may take its time on a busy machine; a second is vitest's own limit. */
 const patient = { poll: { timeout: 60_000 } };
 
+/** These take longest. Begun last, one of them would keep a single core busy while all others rest. */
+const LONGEST = [
+  'browser/layout', 'browser/memory', 'browser/tables', 'browser/burn', 'browser/table-race', 'browser/ceremony', 'two-servers', 'crowd',
+  'browser/sponsors', 'browser/graphics-card', 'browser/entry', 'browser/views', 'browser/scenery', 'browser/deep-link', 'treasury-hour',
+];
+
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const place = ({ moduleId }: TestSpecification): number => {
+      const at = LONGEST.findIndex((name) => moduleId.endsWith(`/tests/${name}.test.ts`));
+      return at < 0 ? LONGEST.length : at;
+    };
+    return (await super.sort(files)).sort((a, b) => place(a) - place(b));
+  }
+}
+
 export default defineConfig({
   test: {
+    sequence: { sequencer: LongestFirst },
     projects: [
       { test: { name: 'node', include: ['tests/*.test.ts'], testTimeout: 240_000, hookTimeout: 240_000, expect: patient } },
       {
@@ -16,9 +34,6 @@ export default defineConfig({
           testTimeout: 600_000,
           hookTimeout: 240_000,
           expect: patient,
-          // Pages draw without a graphics card here: side by side they would only wait for each other.
-          maxWorkers: 3,
-          sequence: { groupOrder: 1 },
         },
       },
     ],
