@@ -6,7 +6,7 @@ const patient = { poll: { timeout: 60_000 } };
 
 /** These take longest. Begun last, one of them would keep a single core busy while all others rest. */
 const LONGEST = [
-  'browser/layout', 'browser/memory', 'browser/tables', 'browser/burn', 'browser/table-race', 'browser/ceremony', 'two-servers', 'crowd',
+  'browser/layout', 'browser/memory', 'browser/burn', 'browser/paid-seat', 'browser/tables', 'browser/table-race', 'two-servers', 'crowd',
   'browser/sponsors', 'browser/graphics-card', 'browser/entry', 'browser/views', 'browser/scenery', 'browser/deep-link', 'treasury-hour',
 ];
 
