@@ -6,8 +6,8 @@ import type { Language } from '../i18n/languages.ts';
 export type Size = readonly [width: number, height: number];
 export type Look = (name: string) => Promise<void>;
 
-/** Milliseconds until a page has taken in another size or language: the longest rest after a resize, and its work. */
-const FIT = 200;
+/** Milliseconds of the page's time until it has taken in another size or language: the longest rest after a resize, and the frame after it. */
+const FIT = [180, 20];
 
 /** Windows lower or narrower than this are phones. */
 export const isPhone = (size: Size): boolean => Math.min(...size) < 500;
@@ -17,7 +17,7 @@ export function windowOf([width, height]: Size): BrowserContextOptions {
   return { viewport: { width, height }, hasTouch: thumbs, isMobile: thumbs };
 }
 
-/** What is on, in each language and size; `see` gets an ending for its name. All sizes are phones, or none is. */
+/** What is on in a page on tour, in each language and size; `see` gets an ending for its name. All sizes are phones, or none is. */
 export async function inEach(page: Page, sizes: readonly Size[], languages: readonly Language[], see: Look): Promise<void> {
   const show = async (language: Language, [width, height]: Size): Promise<void> => {
     await page.setViewportSize({ width, height });
@@ -28,12 +28,18 @@ export async function inEach(page: Page, sizes: readonly Size[], languages: read
       entry.click();
       document.querySelector('.etapa:not([hidden]), #s-meus:not([hidden])')?.scrollIntoView({ behavior: 'instant' });
     }, language);
-    // By the page's own clock: it may be slow.
-    await page.evaluate((rest) => new Promise((done) => setTimeout(() => requestAnimationFrame(done), rest)), FIT);
+  };
+  const fit = async (): Promise<void> => {
+    for (const rest of FIT) {
+      // Observers hear of sizes when a frame is painted.
+      await page.evaluate(() => new Promise((painted) => new ResizeObserver(painted).observe(document.documentElement)));
+      await page.clock.fastForward(rest);
+    }
   };
   for (const language of languages) {
     for (const size of sizes) {
       await show(language, size);
+      await fit();
       await see(`-${size.join('x')}${language === 'en' ? '' : `-${language}`}`);
     }
   }
@@ -64,6 +70,7 @@ const press = (page: Page, selector: string, text = ''): Promise<void> =>
 
 /** `dice` decides what the server's robots do at tables; it needs a server with a test chain and boards to rent. */
 export async function tour(page: Page, site: string, look: Look, dice: (value: number) => void): Promise<void> {
+  await page.clock.install();
   await page.addInitScript(() => {
     sessionStorage.setItem('test-wallet.answer', 'approve');
     // Upright phones are looked at as they are held.

@@ -94,7 +94,8 @@ export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs', painted = 
       if (!race || !hero || state.paused) return;
       if (pilot?.v !== hero) pilot = new ZNK2.AiDriver(hero, 0.94, new ZNK2.Rng(1));
       const input = { ...hero.input };
-      if (race.state === 'racing' && !hero.finished) pilot.think(race.time, race.order[0]!.progress, race);
+      const drives = race.state === 'racing' && !hero.finished;
+      if (drives) pilot.think(race.time, race.order[0]!.progress, race);
       const { steer, throttle, brake } = hero.input;
       Object.assign(hero.input, input);
       if (means === 'keys') {
@@ -103,7 +104,8 @@ export async function takeTheWheel(page: Page, by: 'keys' | 'thumbs', painted = 
         key('KeyA', steer < -0.3);
         key('KeyD', steer > 0.3);
       } else {
-        finger('#stick', true, steer * 42);
+        // What it touches while the stick isn't there, it never holds.
+        finger('#stick', drives, steer * 42);
         finger('#touch [data-k="brake"]', brake > 0.5);
       }
     };

@@ -10,7 +10,7 @@ test.each([
   ['dentro', 'tokyo', 'clima=tempestade&noite=1'],
   ['teto', 'sao-paulo', 'clima=neve&noite=0'],
 ])('with a graphics card a race seen by the camera %s in %s leaves the console empty', async (view, track, weather) => {
-  const page = await openGame(`/?nointro=1&seed=7&unlockall=1&stage=${track}&${weather}`, { art: true, card: true });
+  const page = await openGame(`/?nointro=1&seed=7&unlockall=1&stage=${track}&${weather}`, { art: true, card: true, viewport: { width: 640, height: 360 } });
   const said: string[] = [];
   page.on('console', (message) => ITS_OWN.test(message.text()) || said.push(message.text() + message.location().url));
   page.on('pageerror', (error) => said.push(String(error)));

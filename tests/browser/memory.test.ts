@@ -13,11 +13,12 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(String(error)));
   await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
+  // Before the race is there: whatever it paints here costs seconds.
+  await takeTheWheel(page, 'thumbs', 60);
   for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
     await page.locator(button).and(page.locator(':visible')).first().tap();
     await page.clock.runFor(3000);
   }
-  await takeTheWheel(page, 'thumbs', 60);
   await page.touchscreen.tap(400, 200);
   for (let race = 1; race <= 2; race++) {
     await until(page, halfAMinuteDriven);

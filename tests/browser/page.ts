@@ -31,14 +31,29 @@ export async function openPage(path = '/', options: PageOptions = {}): Promise<P
   context.on('console', (message) => /Content Security Policy/.test(message.text()) && broken.push(message.text()));
   onTestFinished(() => expect(broken).toEqual([]));
   const page = await context.newPage();
-  if (card) await pretendCard(page);
+  if (card) {
+    await pretendCard(page);
+    await page.addInitScript(blurTextures);
+  }
   await page.goto(path);
   return page;
 }
 
+/** Runs in the page: textures that lie slanting are as sharp as the card says it can, which takes a processor most of its time. */
+function blurTextures(): void {
+  const MAX_TEXTURE_MAX_ANISOTROPY_EXT = 0x84ff;
+  const { getParameter } = WebGLRenderingContext.prototype;
+  WebGLRenderingContext.prototype.getParameter = function (name) {
+    return name === MAX_TEXTURE_MAX_ANISOTROPY_EXT ? 1 : getParameter.call(this, name);
+  };
+}
+
+const bundles = new Map<string, Promise<string>>();
+
 /** Bundles a source file into the page; its exports stand in the global `unit`. What it exports as `ready` is waited for. */
 export async function loadSource(page: Page, file: string): Promise<void> {
-  await page.addScriptTag({ content: await bundle(file) });
+  if (!bundles.has(file)) bundles.set(file, bundle(file));
+  await page.addScriptTag({ content: await bundles.get(file)! });
   await page.evaluate('unit.ready');
 }
 
