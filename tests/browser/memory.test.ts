@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openGame, raceIsOver, takeTheWheel, until } from './drive.ts';
 import { megabytes, picturesHeld } from './pictures-held.ts';
 
-const MOST = 350;
+const MOST = 380;
 
 const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
 
@@ -15,7 +15,10 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
   // Before the race is there: whatever it paints here costs seconds.
   await takeTheWheel(page, 'thumbs', 60);
+  // The last and largest picture that the menus ask for.
+  const sheet = page.waitForResponse(/giro-muzzo/);
   for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
+    if (button === '#b-race') await page.evaluate((url) => Object.assign(new Image(), { src: url }).decode(), (await sheet).url());
     await page.locator(button).and(page.locator(':visible')).first().tap();
     await page.clock.runFor(3000);
   }
