@@ -1,6 +1,7 @@
 // A player's hands on a running race: thumbs, keys, and windows that lose the focus.
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { until } from './drive.ts';
 import { openPage } from './page.ts';
 
 const PHONE = { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true };
@@ -96,22 +97,26 @@ test('an upright phone shows the page turned, and its stick turns along', async 
 
 test('a race waits behind the notice that asks for the phone to be turned, from its intro on', async () => {
   const page = await openPage('about:blank', { ...PHONE, viewport: { width: 390, height: 844 } });
+  await page.clock.install();
   // Its player has turned the page back once.
   await page.addInitScript(() => localStorage.setItem('znk2_app_deitado', '0'));
   await page.goto('/?seed=7');
   await page.waitForFunction(() => globalThis.ZNK_GAME);
-  await page.evaluate(() => ZNK_GAME.startRace());
+  await page.evaluate(() => {
+    ZNK_GAME.renderer.draw = () => {};
+    ZNK_GAME.startRace();
+  });
   const stands = async (): Promise<unknown> => {
     await page.waitForFunction(() => ZNK_GAME.state.covered);
     const seen = () => page.evaluate(() => [document.querySelector('#introp footer span')?.textContent, ZNK_GAME.state.race!.ticks]);
     const before = await seen();
-    await page.waitForTimeout(1500);
+    await page.clock.runFor(1500);
     expect(await seen()).toEqual(before);
     return before;
   };
   expect(await stands()).toEqual(['RACE STARTS IN 7', 0]);
   await page.setViewportSize({ width: 844, height: 390 });
-  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks > 60);
+  await until(page, () => ZNK_GAME.state.race!.ticks > 60);
   await page.setViewportSize({ width: 390, height: 844 });
   expect(await stands()).toEqual([undefined, expect.any(Number)]);
 });

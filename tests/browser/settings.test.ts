@@ -6,6 +6,7 @@ import { openPage } from './page.ts';
 
 async function openStored(stored: Record<string, string>, address = '/'): Promise<Page> {
   const page = await openPage('about:blank');
+  await page.clock.install();
   await page.addInitScript((entries) => {
     if (!localStorage.getItem('seen')) for (const [key, value] of Object.entries({ ...entries, seen: '1' })) localStorage.setItem(key, value);
   }, stored);
@@ -56,7 +57,7 @@ test('the meter names the device before the line', async () => {
       };
       Object.defineProperty(globalThis, 'frames', { value: setInterval(feed, 20), configurable: true });
     }, [gap, table] as const);
-    await page.waitForTimeout(2600);
+    await page.clock.runFor(2600);
     await expect.poll(() => page.locator('#perf small').innerText()).toBe(verdict);
   };
   await judges('bottleneck: RENDERING (device)', 1000 / 39, { rtt: 300, rate: 60 });
@@ -76,6 +77,7 @@ test('the meter names the device before the line', async () => {
 test('a newer build is fetched from a menu, once, and never in a race', async () => {
   const page = await openPage('about:blank');
   let build = BUILD;
+  await page.clock.install();
   await page.route('**/version.json?*', (route) => route.fulfill({ json: { build, appVersion: '1.31.0' } }));
   await page.goto('/?seed=7');
   await page.waitForFunction(() => globalThis.ZNK_ATUALIZADOR);
@@ -103,10 +105,12 @@ test('a newer build is fetched from a menu, once, and never in a race', async ()
   const seen = new Promise<void>((go) => (looked = go));
   await page.route('**/*_u=*', (route) => seen.then(() => route.continue()));
   await page.evaluate(() => void (globalThis.ZNK_MESA = undefined));
+  await page.clock.runFor(5000);
   await page.locator('#upd', { hasText: `v1.31.0 · build ${build}` }).waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Tab');
   expect(await page.locator('#upd.on').count()).toBe(1);
+  await page.clock.runFor(4000);
   looked();
   await page.waitForURL(/\/\?seed=7&_u=\d+$/);
   // This host still hands out the old page. It can be played.
