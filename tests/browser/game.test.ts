@@ -99,13 +99,15 @@ async function raceWithout(name: string): Promise<string[]> {
     const isCode = message.type() === 'error' && !message.text().startsWith('Failed to load resource');
     if (isCode) problems.push(message.text());
   });
+  await page.clock.install();
   await page.addInitScript((global) => Object.defineProperty(globalThis, global, { get() {}, set() {} }), name);
   await page.goto('/?nointro=1', { waitUntil: 'domcontentloaded' });
   for (let i = 0; i < 5; i++) await page.keyboard.press('Enter');
+  await takeTheWheel(page, 'keys', 10);
   await page.evaluate(() => (ZNK_GAME.state.race!.countdown = 0.1));
-  await page.waitForFunction(() => ZNK_GAME.state.race!.time > 0.5);
+  await until(page, () => ZNK_GAME.state.race!.time > 0.5);
   await page.evaluate(() => (ZNK_GAME.state.hero!.finished = true));
-  await page.waitForFunction(raceIsOver);
+  await until(page, raceIsOver);
   return problems;
 }
 
