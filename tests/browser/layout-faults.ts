@@ -15,8 +15,8 @@ export function layoutFaults(allowed: { cut: string; small: string }): string[] 
   const faults = new Set<string>();
   const window: Box = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
   const all = document.createElement('style');
-  // Points tell what is painted, not what is pressed.
-  all.textContent = '* { pointer-events: auto !important; }';
+  // Points tell what is painted, not what is pressed. A toast lies over things for a moment only.
+  all.textContent = '* { pointer-events: auto !important; } .ui-toasts { display: none !important; }';
   // Whoever reads a dialog doesn't read what lies behind it.
   const open = [...document.querySelectorAll('.ui-veil.on, #introp')].at(-1) ?? document.body;
   const scrolls = document.documentElement.scrollHeight > innerHeight + SLACK;
@@ -93,7 +93,7 @@ export function layoutFaults(allowed: { cut: string; small: string }): string[] 
   while (walker.nextNode()) {
     const node = walker.currentNode as Text;
     const element = node.parentElement!;
-    if (!node.data.trim() || element.closest('script, style, option, .ui-sign, [hidden], .ui-toasts') || !seen(element)) continue;
+    if (!node.data.trim() || element.closest('script, style, option, .ui-sign, [hidden]') || !seen(element)) continue;
     const range = document.createRange();
     range.selectNodeContents(node);
     for (const rect of range.getClientRects()) {
