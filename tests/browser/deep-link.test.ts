@@ -285,6 +285,7 @@ const ID = '7xKXtg2CW87d97TXJSDpbD';
 
 test.each(LANGUAGES)('the return page in %s says where the game is', async (locale, approved, stays, elsewhere, refused) => {
   const page = await openPage('about:blank', { ...PHONE, viewport: { width: 390, height: 780 }, locale });
+  await page.clock.install();
   const read = async (address: string): Promise<string[]> => {
     await page.goto(address);
     return (await page.locator('body').innerText()).split(/\n+/).filter(Boolean);
@@ -300,6 +301,7 @@ test.each(LANGUAGES)('the return page in %s says where the game is', async (loca
   // The game waits here, but this tab can't be closed: it has a history.
   await page.evaluate((id) => localStorage.setItem('znk.pdl.pend', JSON.stringify({ id })), ID);
   await read(`/volta/${ID}?data=2`);
+  await page.clock.runFor(1600);
   await page.locator('#m', { hasText: stays }).waitFor();
   expect(await page.evaluate((id) => JSON.parse(localStorage.getItem(`znk.pdl.resp.${id}`)!), ID)).toMatchObject({ q: 'data=2' });
 });

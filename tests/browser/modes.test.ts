@@ -36,7 +36,7 @@ const chosen = (page: Page): Promise<string | undefined> => page.evaluate(() => 
 const said = (page: Page, mode: ModeChoice): Promise<string[]> => page.locator(`[data-mode=${mode}] .estado > *`).allInnerTexts();
 
 test('the doors stand side by side where there is room, and lie in a row that scrolls elsewhere', async () => {
-  const page = await openPage('/', { viewport: { width: 1280, height: 720 } });
+  const page = await openPage('/', { viewport: { width: 1280, height: 720 }, reducedMotion: 'reduce' });
   await openPicker(page);
   const classes = (one: Page): Promise<string> =>
     one.evaluate(() => ['carrossel', 'medio', 'baixo', 'mini'].filter((name) => document.getElementById('modo')!.classList.contains(name)).join(' '));
@@ -45,7 +45,7 @@ test('the doors stand side by side where there is room, and lie in a row that sc
     await expect.poll(() => classes(page), { message: `${width}×${height}` }).toBe(expected);
   }
   for (const [width, height, upright, expected] of [[844, 390, false, 'baixo mini'], [390, 844, false, 'baixo mini'], [390, 844, true, 'carrossel']] as const) {
-    const phone = await openPage('about:blank', { viewport: { width, height }, ...TOUCH });
+    const phone = await openPage('about:blank', { viewport: { width, height }, ...TOUCH, reducedMotion: 'reduce' });
     if (upright) await phone.addInitScript(() => localStorage.setItem('znk2_app_deitado', '0'));
     await phone.goto('/');
     await openPicker(phone);
@@ -54,6 +54,7 @@ test('the doors stand side by side where there is room, and lie in a row that sc
     const cut = await phone.evaluate(() =>
       [...document.querySelectorAll<HTMLElement>('#modo .texto')].filter((column) => column.querySelector('button')!.offsetTop + 30 > column.clientHeight).length);
     expect(cut).toBe(0);
+    await phone.close();
   }
 });
 
@@ -84,7 +85,7 @@ test('a closed door says what is missing, and the fee is the one that all tables
 });
 
 test('whoever connects for a mode gets into it, unless another one was looked at meanwhile', async () => {
-  const page = await openPage();
+  const page = await openPage('/', { reducedMotion: 'reduce' });
   await openPicker(page);
   const connect = (address: string | null): Promise<unknown> => page.evaluate((given) => (ZNK_GAME.wallet.address = given), address);
   await page.locator('[data-mode=arcade] .texto > button').click();

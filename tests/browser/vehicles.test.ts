@@ -7,7 +7,7 @@ import { connect, openSite, openWithWallet } from './server.ts';
 /** The driver select before an arcade race. */
 async function openArcade(prepare?: (page: Page) => Promise<unknown>): Promise<Page> {
   const { site } = await openSite();
-  const page = await openWithWallet();
+  const page = await openWithWallet({ reducedMotion: 'reduce' });
   await prepare?.(page);
   await page.goto(site);
   await connect(page);
