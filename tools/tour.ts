@@ -132,7 +132,7 @@ export async function tour(page: Page, site: string, look: Look, dice: (value: n
   await page.waitForFunction(() => ZNK_GAME.state.ready);
   await look('intro');
   // It gives way to no key before that.
-  await page.waitForTimeout(1300);
+  await page.clock.fastForward(1300);
   await page.keyboard.press('Space');
   await page.waitForTimeout(500);
   await look('start');
@@ -147,7 +147,7 @@ export async function tour(page: Page, site: string, look: Look, dice: (value: n
     ZNK_GAME.state.endBeat = 0.1;
   });
   await page.waitForFunction(() => ZNK_GAME.state.screen === 's-results');
-  await page.waitForTimeout(3000);
+  await page.clock.runFor(3000);
   await look('results');
   await press(page, '#b-share');
   await page.locator('#znk-share').waitFor();
@@ -176,7 +176,7 @@ async function tables(page: Page, look: Look, dice: (value: number) => void): Pr
     const pilotos = ['muzzo', 'luna', 'ronin', 'mev', 'whale', 'paws'].map((id) => ({ id, nome: id.toUpperCase() }));
     ZNK_BID!.abrir({ base: 10_000, euId: 'muzzo', pilotos, audio: null, aoFechar: () => {} });
   });
-  await page.waitForTimeout(1200);
+  await page.clock.runFor(1200);
   await look('raise');
   await page.evaluate(() => document.getElementById('bid')?.remove());
   const step = (name: string) => page.waitForFunction((wanted) => ZNK_MESA_TELA!.estado()?.passo === wanted, name);
