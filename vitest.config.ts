@@ -6,8 +6,8 @@ const patient = { poll: { timeout: 60_000 } };
 
 /** These take longest. Begun last, one of them would keep a single core busy while all others rest. */
 const LONGEST = [
-  'browser/layout', 'browser/memory', 'browser/burn', 'browser/paid-seat', 'browser/tables', 'browser/table-race', 'two-servers', 'crowd',
-  'browser/sponsors', 'browser/graphics-card', 'browser/entry', 'browser/views', 'browser/scenery', 'browser/deep-link', 'treasury-hour',
+  'browser/layout', 'browser/burn', 'browser/tables', 'browser/paid-seat', 'browser/table-race', 'browser/sponsors', 'browser/views',
+  'two-servers', 'browser/deep-link', 'browser/scenery', 'browser/accounts', 'browser/share', 'browser/entry', 'crowd', 'treasury-hour',
 ];
 
 class LongestFirst extends BaseSequencer {

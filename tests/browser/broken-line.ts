@@ -5,7 +5,7 @@ import { chromium, type Browser, type Page, type Request, type Route } from 'pla
 import { expect, inject, onTestFinished, vi } from 'vitest';
 import type { Api } from '../../server/api.ts';
 import type { Setup } from '../../server/setup.ts';
-import { openSite } from './server.ts';
+import { openSite, unseen } from './server.ts';
 
 /** Steps in their order. After a failure or a reload the player goes on with the first that is not done. */
 export interface Road {
@@ -120,11 +120,11 @@ class World {
       (route) => (route.request().isNavigationRequest() ? route.continue() : answer(route, page)).catch(() => {}),
     );
     await page.clock.install({ time: Date.now() });
+    await context.addInitScript(unseen);
     await context.addInitScript(() => {
       sessionStorage.setItem('test-wallet.answer', 'approve');
-      // Nobody looks: cars on turntables and moving lights would take most of the time.
+      // Cars on turntables would go on turning.
       globalThis.requestAnimationFrame = globalThis.requestIdleCallback = () => 0;
-      addEventListener('DOMContentLoaded', () => (document.documentElement.style.opacity = '0'));
     });
     await page.goto(path);
     return page;

@@ -14,7 +14,7 @@ import { Player } from '../player.ts';
 import { LINES } from '../table-fixture.ts';
 import { takeTheWheel } from './drive.ts';
 import { hostWith, openPage } from './page.ts';
-import { openSite } from './server.ts';
+import { openSite, unseen } from './server.ts';
 import { fillTable, joinTable, slowLine } from './tables.ts';
 
 /** Other work may share the machine. */
@@ -37,6 +37,7 @@ test('two pages and the server end with one race, also after a reload in the mid
   const pages = await Promise.all(
     players.map(async ({ token }, seat) => {
       const page = await openPage('about:blank');
+      await page.addInitScript(unseen);
       if (seat === 0) await slowLine(page, LINES['100 ms there and back']!);
       await page.goto(site);
       await joinTable(page, mesaId, token);
