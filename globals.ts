@@ -1,9 +1,9 @@
 // Every global of the game, with the type that its owner exports.
 import type { AudioEngine } from './audio/audio.ts';
-import type { Bordas } from './content/bordas.ts';
-import type { Circuitos } from './content/circuitos.ts';
+import type { EdgeGeometry } from './content/bordas.ts';
+import type { CircuitTable } from './content/circuitos.ts';
 import type { Content } from './content/content.ts';
-import type { PistaLivre } from './content/pista-livre.ts';
+import type { Clearance } from './content/pista-livre.ts';
 import type { Account } from './screens/account/perfil.ts';
 import type { Referral } from './screens/account/ref.ts';
 import type { SignUp } from './screens/account/signup.ts';
@@ -20,7 +20,7 @@ import type { Translation } from './i18n/i18n.ts';
 import type { Dictionary, Translated } from './i18n/languages.ts';
 import type { icones } from './render/items/icons.ts';
 import type { Render } from './render/render.ts';
-import type { Visao } from './render/views/views.ts';
+import type { CameraViews } from './render/views/views.ts';
 import type { SponsorPage } from './screens/sponsors/cart.ts';
 import type { SponsorClient } from './scenery/boards/patrocinio.ts';
 import type { CircuitScenery } from './scenery/cenario.ts';
@@ -57,16 +57,16 @@ import type { WagerLayer } from './wallet/economy/web3.ts';
 declare global {
   var ZNK_MATH: DeterministicMath;
   var ZNK2: Simulation;
-  var ZNK_CIRCUITOS: Circuitos;
+  var ZNK_CIRCUITOS: CircuitTable;
   var ZNK_CONTENT: Content;
   var ZNK_REPLAY: Replay;
-  var ZNK_PISTA_LIVRE: PistaLivre | undefined;
-  var ZNK_BORDAS: Bordas | undefined;
+  var ZNK_PISTA_LIVRE: Clearance | undefined;
+  var ZNK_BORDAS: EdgeGeometry | undefined;
   /** The scenes of the circuits, by id. */
   var ZNK_CENAS: SceneTable | undefined;
   var ZNK_CENARIO: CircuitScenery | undefined;
   /** The views from the road. */
-  var ZNK_VISAO: Visao | undefined;
+  var ZNK_VISAO: CameraViews | undefined;
   /** Live sprites over the scenery; there once they have been fetched. */
   var ZNK_AMBIENTE: LiveSprites | undefined;
   /** How large they are drawn, by kind; a view from the road lends its own sizes. */

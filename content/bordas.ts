@@ -28,4 +28,4 @@ function criar(track: Centreline, cfg: EdgeConfig) {
 
 export const bordas = { criar, trechosMascara, suavizaMascara };
 
-export type Bordas = typeof bordas;
+export type EdgeGeometry = typeof bordas;

@@ -1,8 +1,8 @@
 // The registry of the circuits' centrelines, by circuit id.
 
 import { LINES } from './circuits/circuits.ts';
-import type { Circuitos } from './circuits/line.ts';
+import type { CircuitTable } from './circuits/line.ts';
 
-export type { CircuitDef, Circuitos, Point } from './circuits/line.ts';
+export type { CircuitDef, CircuitTable, Point } from './circuits/line.ts';
 
-export const circuitos: Circuitos = Object.fromEntries(LINES.map((line) => [line.id, line]));
+export const circuitos: CircuitTable = Object.fromEntries(LINES.map((line) => [line.id, line]));

@@ -5,4 +5,4 @@ import { FOLGA, limpa } from './clearance/clearance.ts';
 import { vistaMapa } from './map-view.ts';
 
 export const pistaLivre = { limpa, perto, segs, FOLGA, vistaMapa };
-export type PistaLivre = typeof pistaLivre;
+export type Clearance = typeof pistaLivre;

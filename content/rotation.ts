@@ -1,9 +1,9 @@
 // Turns the race circuits so that they leave the start line straight up the screen.
 
 import { CIRCUITS } from './circuits/circuits.ts';
-import type { Circuitos } from './circuits/line.ts';
+import type { CircuitTable } from './circuits/line.ts';
 
-export function giraEixo(circuits: Circuitos): void {
+export function giraEixo(circuits: CircuitTable): void {
   for (const { line, turn } of CIRCUITS) {
     const circuit = circuits[line.id];
     if (!circuit || circuit.giro) continue;

@@ -2,7 +2,7 @@
 // Every sum and rounding here decides races.
 
 import { roundExact } from '../maths/numbers.ts';
-import type { CircuitDef, Circuitos, Point } from './circuitos.ts';
+import type { CircuitDef, CircuitTable, Point } from './circuitos.ts';
 
 const FEWEST_POINTS = 40;
 
@@ -18,7 +18,7 @@ const CHORD = { back: 25, ahead: 55 };
 /** Hidden mark on a registry whose start lines have been moved. */
 const DONE = '__largadaFeita';
 
-export function giraLargada(circuits: Circuitos): void {
+export function giraLargada(circuits: CircuitTable): void {
   if (DONE in circuits) return;
   Object.defineProperty(circuits, DONE, { value: true });
   for (const circuit of Object.values(circuits)) {

@@ -2,7 +2,7 @@
 
 import type { BillboardDef, ZoneDef } from './circuits/circuit.ts';
 import { SEASON } from './circuits/circuits.ts';
-import type { Circuitos, Point } from './circuits/line.ts';
+import type { CircuitTable, Point } from './circuits/line.ts';
 import { lapFractionFrom } from './start-line.ts';
 
 export type { ZoneDef } from './circuits/circuit.ts';
@@ -86,7 +86,7 @@ const BOARDS: BillboardDef[] = [
 ];
 
 /** The track table, for circuits whose start lines have been moved. */
-export function buildTracks(circuits: Circuitos): TrackDef[] {
+export function buildTracks(circuits: CircuitTable): TrackDef[] {
   return SEASON.map(({ line, track }) => {
     const { ground, sky, pads, boards = BOARDS } = track;
     const circuit = circuits[line.id];

@@ -74,7 +74,7 @@ function finishRaceCore(stakes: Stakes): void {
 
   const prize = stakes.prize(place);
   const premio = prize > 0 ? fmtRaw(prize) : '';
-  const figures = soloFigures({ race, hero, def, pay, treino: stakes.treino, semBonus: !stakes.bonus, premio, lojaGanho: coins });
+  const figures = soloFigures({ race, hero, def, pay, treino: stakes.treino, withoutBonus: !stakes.bonus, premio, lojaGanho: coins });
   let note: () => Child = () => null;
   const result: RaceResult = { sheet: () => soloSheet(figures, note()), again: stakes.again, figures };
   raceHooks.ends(result);

@@ -41,7 +41,7 @@ import { planCity, type CityPlan } from './views/classic/city/plan.ts';
 import { loadProps } from './views/classic/city/props.ts';
 import { paintClassic, type ClassicView } from './views/classic/classic.ts';
 import { buildRoadStrips } from './views/classic/ground/strips.ts';
-import { assaFolga, forgetPassed, invalidaChao, paintSeen, renovaChao, type TileView } from './views/classic/ground/tiles.ts';
+import { assaFolga, forgetPassed, invalidaChao, paintSeen, repaintGround, type TileView } from './views/classic/ground/tiles.ts';
 import { buildTyreWall } from './views/classic/ground/tyre-wall.ts';
 import type { EyeView } from './views/eye/camera.ts';
 import { chosenView, looksAhead, viewFailed, visao } from './views/views.ts';
@@ -343,8 +343,8 @@ export class Renderer implements Rig, ClassicView, EyeView {
     invalidaChao(this);
   }
 
-  renovaChao(): void {
-    renovaChao(this);
+  repaintGround(): void {
+    repaintGround(this);
   }
 
   /** Draws one frame with every car between its last two ticks; `dt` is the time since the last drawn frame. */

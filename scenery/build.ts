@@ -21,7 +21,7 @@ import { smoothEdges } from './track/edges.ts';
 import { kerbs } from './track/kerbs.ts';
 import { pitSide } from './track/pit-side.ts';
 import { racingLine } from './track/racing-line.ts';
-import { pontoOf, roadSegments } from './track/segments.ts';
+import { pointAcross, roadSegments } from './track/segments.ts';
 import { roadWear } from './track/wear.ts';
 import { treeKinds } from './trees/art.ts';
 import { placeTrees } from './trees/place.ts';
@@ -40,7 +40,7 @@ export function* montar(scene: Cenario): Generator<void> {
 
   Object.assign(scene, racingLine(scene));
   scene.temPit = pitSide(scene);
-  scene.ponto = pontoOf(scene.tr);
+  scene.ponto = pointAcross(scene.tr);
   scene.faixas = roadSegments(scene);
   Object.assign(scene, kerbs(scene));
   yield;

@@ -7,7 +7,7 @@ import { ISO_H } from '../render/projection.ts';
 import { disc, lerpP } from '../render/shapes.ts';
 import { withState, type Context, type GroundPoint, type Point, type View } from '../render/view.ts';
 import type { Race } from '../sim/race.ts';
-import { addPoli, SOMBRA, type Surface } from './plane.ts';
+import { addPolygon, SOMBRA, type Surface } from './plane.ts';
 import type { Site } from './site.ts';
 import { groundAt } from './track/segments.ts';
 import type { Air } from './weather/weather.ts';
@@ -55,7 +55,7 @@ export function paintGantryShadow({ R, portico, clima }: Surface & Pick<Air, 'cl
   const under = ({ x, z }: GroundPoint, height: number): GroundPoint => ({ x: x + SOMBRA.x * height, z: z + SOMBRA.z * height });
   g.fillStyle = `rgba(10,12,18,${clima.sombra})`;
   g.beginPath();
-  addPoli(R, g, [under(a, PANEL.bottom), under(b, PANEL.bottom), under(b, PANEL.top), under(a, PANEL.top)]);
+  addPolygon(R, g, [under(a, PANEL.bottom), under(b, PANEL.bottom), under(b, PANEL.top), under(a, PANEL.top)]);
   g.fill();
 }
 

@@ -34,5 +34,5 @@ export interface SceneLayer extends Life {
 /** The unit of the layer, as the scenery finds it. */
 export interface LayerUnit {
   /** The layer for a scenery that has been built, a part at each step; null when there is none for its circuit, or it fails. */
-  vestir(scene: Cenario): Iterator<void, SceneLayer | null>;
+  dress(scene: Cenario): Iterator<void, SceneLayer | null>;
 }

@@ -84,11 +84,11 @@ export function dentro(box: ScreenBox, window: ScreenBox): boolean {
 /** Traces a closed polygon of ground points, `y` metres above the terrain; the caller fills it. */
 export function poli(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
   g.beginPath();
-  addPoli(view, g, points, y);
+  addPolygon(view, g, points, y);
 }
 
 /** Adds one more closed polygon to the path under way. */
-export function addPoli(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
+export function addPolygon(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
   for (let i = 0; i < points.length; i++) {
     const p = points[i];
     const at = view.toScreen(p.x, y, p.z);

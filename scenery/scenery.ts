@@ -168,13 +168,13 @@ export class Cenario
   *montar(): Generator<void> {
     yield* montar(this);
     yield;
-    yield* this.vestir();
+    yield* this.dress();
   }
 
   /** Lets the layer of live sprites in, as soon as its unit is there. Goes on where the last call was left. */
-  *vestir(): Generator<void> {
+  *dress(): Generator<void> {
     while (this._amb === undefined) {
-      this.layer ??= globalThis.ZNK_AMBIENTE?.vestir(this);
+      this.layer ??= globalThis.ZNK_AMBIENTE?.dress(this);
       const step = this.layer?.next();
       if (!step) return;
       if (step.done) this._amb = step.value;
@@ -198,14 +198,14 @@ export class Cenario
       this._amb = null;
       this.montarAves();
       forgetColumns();
-      this.R.renovaChao();
+      this.R.repaintGround();
     }
     return painted;
   }
 
   *begin(): Generator<void> {
     bookSponsors(this);
-    yield* this.vestir();
+    yield* this.dress();
   }
 
   destruir(): void {
@@ -239,7 +239,7 @@ export class Cenario
     this.live(g, (layer) => layer.boardFeet(g));
     this.guard.run('barreiras', () => barreiras(this, g), g);
     this.live(g, (layer) => layer.boardTops(g));
-    if (this.clima.noite) this.guard.run('holofotes', () => paintFloodlights(this, g), g);
+    if (this.clima.noite) this.guard.run('floodlights', () => paintFloodlights(this, g), g);
   }
 
   artePatro(address: string): HTMLImageElement | null {
@@ -268,7 +268,7 @@ export class Cenario
     fileiraPovo(this, g, s0, s1, metros, quadro, costas, fase, t0, pula);
   }
 
-  frenteArq(g: Context, piece: StandPiece): void {
+  standFront(g: Context, piece: StandPiece): void {
     this.live(g, (layer) => layer.standFront(g, piece));
   }
 
@@ -313,7 +313,7 @@ export class Cenario
     depois(this, g, race, hero, dt);
   }
 
-  voar(g: Context, dt: number): void {
+  aircraft(g: Context, dt: number): void {
     this.live(g, (layer) => layer.aircraft(g, dt));
   }
 

@@ -17,5 +17,5 @@ export interface SceneView extends View {
   buildCity(): void;
   /** Forgets every painted ground tile. */
   invalidaChao(): void;
-  renovaChao(): void;
+  repaintGround(): void;
 }

@@ -82,7 +82,7 @@ describe('the profile that is held', () => {
 test('a race is sent on the way on which it was issued', async () => {
   const asked: string[] = [];
   const call = (name: string) => async () => void asked.push(name);
-  vi.doMock('../screens/account/calls.ts', () => ({ emitirLead: call('lead issues'), enviarLead: call('lead sends'), bonusDe: call('bonus') }));
+  vi.doMock('../screens/account/calls.ts', () => ({ issueForLead: call('lead issues'), sendForLead: call('lead sends'), bonusDe: call('bonus') }));
   const { ranking } = await import('../screens/boards/ranking.ts');
   const account = { nick: () => '', emitirArcade: call('profile issues'), enviarArcade: call('profile sends') };
   vi.stubGlobal('ZNK_PERFIL', account);

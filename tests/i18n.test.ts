@@ -1,8 +1,8 @@
 // Translations: which language, which words, and that a translated line still says all that it should.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { ITENS, TEMA } from '../screens/intro/pista-temas.ts';
-import { dados } from '../screens/city/cidade-temas.ts';
+import { ITENS, TEMA } from '../screens/intro/track-themes.ts';
+import { dados } from '../screens/city/city-themes.ts';
 import { GARAGE } from '../content/cars/cars.ts';
 import { MOTORES } from '../content/cars/engines.ts';
 import { content } from '../content/content.ts';

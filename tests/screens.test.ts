@@ -1,7 +1,7 @@
 // What the screens around a race work out by themselves: outlines of circuits, and records on a device.
 import { expect, test, vi } from 'vitest';
-import { recorde, registrar } from '../screens/intro/pista-recordes.ts';
-import { outline } from '../screens/city/silhueta.ts';
+import { recorde, registrar } from '../screens/intro/track-records.ts';
+import { outline } from '../screens/city/silhouette.ts';
 
 /** An ellipse on the map, twice as wide as high, begun at its right end. */
 const AHEAD = Array.from({ length: 12 }, (_, hour) => {

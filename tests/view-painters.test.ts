@@ -19,7 +19,7 @@ import { pecas2d } from '../render/views/eye/beside-road/pieces.ts';
 import { ordemPredios } from '../render/views/eye/beside-road/reorder.ts';
 import { arquibancadas } from '../render/views/eye/beside-road/stands.ts';
 import { muros } from '../render/views/eye/beside-road/walls.ts';
-import { cam, frame, horizonte, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
+import { cam, frame, horizonRow, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { carro } from '../render/views/eye/on-road/car.ts';
 import { drawKept } from '../render/views/eye/on-road/kept.ts';
@@ -279,5 +279,5 @@ test('around the land stands a high wall, in haze far off, and the land behind i
   });
   // As many pixels as the ground straight ahead, and none of them below the horizon, where the road is.
   expect(land[0]!.x - land[1]!.x).toBeCloseTo(cam.F / 10, -1);
-  expect(Math.round(land[0]!.y + land[0]!.h - horizonte())).toBeLessThanOrEqual(2);
+  expect(Math.round(land[0]!.y + land[0]!.h - horizonRow())).toBeLessThanOrEqual(2);
 });

@@ -3,7 +3,7 @@ import type { Scenery } from '../render/scenery.ts';
 import type { View } from '../render/view.ts';
 import { projeta } from '../render/views/eye/batch.ts';
 import { pecas2d } from '../render/views/eye/beside-road/pieces.ts';
-import { cam, frame, horizonte, look, perto, posiciona } from '../render/views/eye/camera.ts';
+import { cam, frame, horizonRow, look, perto, posiciona } from '../render/views/eye/camera.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
 import { isHidden } from '../render/views/eye/on-road/hidden.ts';
 import { farolAlcance } from '../render/views/eye/road/headlights.ts';
@@ -58,7 +58,7 @@ test.each([
 ])('at rest the camera %s has its focal length and horizon', (id, F, row) => {
   posiciona(mode(id), car(), 0, 1280, 720);
   expect(cam.F).toBeCloseTo(F, 1);
-  expect(horizonte()).toBeCloseTo(row, 1);
+  expect(horizonRow()).toBeCloseTo(row, 1);
 });
 
 test('the camera turns the short way, and looks where a sliding car goes', () => {

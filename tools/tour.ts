@@ -26,7 +26,7 @@ export async function inEach(page: Page, sizes: readonly Size[], languages: read
       const entry = document.querySelector<HTMLElement>(`#idiomas [lang="${id}"]`);
       if (!entry) return ZNK_I18N!.idioma() === id || ZNK_I18N!.definir(id);
       entry.click();
-      document.querySelector('.etapa:not([hidden]), #s-meus:not([hidden])')?.scrollIntoView({ behavior: 'instant' });
+      document.querySelector('.step:not([hidden]), #s-meus:not([hidden])')?.scrollIntoView({ behavior: 'instant' });
     }, language);
   };
   const fit = async (): Promise<void> => {

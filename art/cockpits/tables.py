@@ -128,8 +128,8 @@ def cabin(key):
     esc, desce = WHEEL_SIZE.get(key, (.26, 0))
     wide = key in CLUSTER
     frame = {k: dict(CLUSTER[k], canais=[(name, *box) for name, box in zip(("agua", "oleo", "turbo", "afr"), CLUSTER[k]["canais"])]) for k in CLUSTER}
-    parts = dict(cubo=HUB[key], volante=dict(esc=esc, desce=desce), manopla=dict(r=r, p=p, s=s, e=e), pedais=pedals,
-                 espelhos=dict(zip(("esq", "int"), MIRRORS[key])), g=GAUGES[key], ap=NICHE[key], plus=wide, tela=SCREEN.get(key), quadro=frame.get(key))
+    parts = dict(hub=HUB[key], volante=dict(esc=esc, desce=desce), manopla=dict(r=r, p=p, s=s, e=e), pedals=pedals,
+                 mirrors=dict(zip(("esq", "int"), MIRRORS[key])), g=GAUGES[key], ap=NICHE[key], plus=wide, tela=SCREEN.get(key), quadro=frame.get(key))
     return {name: value for name, value in parts.items() if value is not None}
 
 

@@ -44,4 +44,4 @@ export interface CircuitDef {
   giro?: readonly [number, number];
 }
 
-export type Circuitos = Record<string, CircuitDef>;
+export type CircuitTable = Record<string, CircuitDef>;

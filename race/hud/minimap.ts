@@ -31,14 +31,14 @@ const MM = {
   /** Page clock in ms at the last drawing. */
   ult: 0,
   /** The canvas as last measured, and the length of a pixel of the design on it. */
-  medido: null as { canvas: HTMLCanvasElement; unit: number } | null,
+  measured: null as { canvas: HTMLCanvasElement; unit: number } | null,
   /** The whole track, drawn once; `key` says for which track and size. */
   est: null as { key: string; layer: HTMLCanvasElement } | null,
 };
 
 /** The map is measured anew after a resize and at every race start, never in between: measuring lays out the page. */
 export function forgetMapSize(): void {
-  MM.medido = null;
+  MM.measured = null;
 }
 
 export function setUpMinimap(): void {
@@ -75,15 +75,15 @@ export function drawMinimap(): void {
 
 /** The unit to draw with; sizes the canvas when it is first seen. */
 function medirMinimapa(canvas: HTMLCanvasElement): number {
-  if (MM.medido?.canvas === canvas) return MM.medido.unit;
+  if (MM.measured?.canvas === canvas) return MM.measured.unit;
   // Layout sizes: a page turned by software swaps the axes of boxes on the screen.
   const { clientWidth, clientHeight } = canvas;
   if (clientWidth === 0 || clientHeight === 0) return 1;
   const ratio = Math.min(globalThis.devicePixelRatio || 1, MOST_PIXEL_RATIO);
   canvas.width = Math.round(clientWidth * ratio);
   canvas.height = Math.round(clientHeight * ratio);
-  MM.medido = { canvas, unit: ratio * Math.min(1, clientHeight / SMALL) };
-  return MM.medido.unit;
+  MM.measured = { canvas, unit: ratio * Math.min(1, clientHeight / SMALL) };
+  return MM.measured.unit;
 }
 
 function drawWhole(g: CanvasRenderingContext2D, { track }: Race, d: number): MapPlace {

@@ -60,7 +60,7 @@ export interface SoloFigures {
   muzzoColetado: number;
   muzzoPago: string | null;
   /** Nobody pays for what was collected. */
-  semBonus: boolean;
+  withoutBonus: boolean;
 }
 
 interface Outcome {
@@ -69,13 +69,13 @@ interface Outcome {
   def: TrackDef;
   pay: PayBreakdown;
   treino: boolean;
-  semBonus: boolean;
+  withoutBonus: boolean;
   premio: string;
   lojaGanho: number;
 }
 
 /** Call it when the profile already counts the race. */
-export function soloFigures({ race, hero, def, pay, treino, semBonus, premio, lojaGanho }: Outcome): SoloFigures {
+export function soloFigures({ race, hero, def, pay, treino, withoutBonus, premio, lojaGanho }: Outcome): SoloFigures {
   const order = race.order.map((car) => resultRow(car, car === hero));
   return {
     order,
@@ -95,7 +95,7 @@ export function soloFigures({ race, hero, def, pay, treino, semBonus, premio, lo
     lojaSaldo: profile.coins,
     muzzoColetado: hero.muzzoPicked,
     muzzoPago: state.bonusPendente?.qtdMuzzo ?? null,
-    semBonus,
+    withoutBonus,
   };
 }
 

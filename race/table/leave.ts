@@ -9,7 +9,7 @@ export function askToLeave(leave: () => void): void {
   // Asked twice, it only takes the keyboard back.
   if (question?.isOpen) return question.open();
   question = ask({
-    id: 'mesa-sair',
+    id: 'mesa-leave',
     title: T('Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.'),
     no: T('RESUME'),
     yes: T('QUIT'),

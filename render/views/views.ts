@@ -128,4 +128,4 @@ export const visao = {
   /** The whole cockpit of a car that goes through its gears. */
   cabineGaragem: (...given: Parameters<typeof Eye.cabineGaragem>): void => lent()?.cabineGaragem(...given),
 };
-export type Visao = typeof visao;
+export type CameraViews = typeof visao;

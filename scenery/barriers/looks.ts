@@ -5,7 +5,7 @@ import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { oval } from '../../render/shapes.ts';
 import type { Context, GroundPoint, View } from '../../render/view.ts';
 import { padrao } from '../ground/pattern.ts';
-import { addPoli, SOMBRA } from '../plane.ts';
+import { addPolygon, SOMBRA } from '../plane.ts';
 
 /** A piece of a barrier as its painter needs it. */
 export interface Piece {
@@ -65,7 +65,7 @@ export function paintGroundShade(view: View, g: Context, pieces: readonly Piece[
   g.fillStyle = `rgba(10,20,10,${sun})`;
   g.beginPath();
   for (const { a, b } of pieces) {
-    addPoli(view, g, [a, b, { x: b.x + dx, z: b.z + dz }, { x: a.x + dx, z: a.z + dz }]);
+    addPolygon(view, g, [a, b, { x: b.x + dx, z: b.z + dz }, { x: a.x + dx, z: a.z + dz }]);
   }
   g.fill();
 }

@@ -67,7 +67,7 @@ async function fetchFirst(files: readonly string[]): Promise<void> {
 function paintAnew(): void {
   clearTimeout(repaint);
   repaint = undefined;
-  ground?.renovaChao();
+  ground?.repaintGround();
   ground = undefined;
 }
 

@@ -41,7 +41,7 @@ const ORDEM = [
 ] as const;
 
 /** The store build shows no outside brand. */
-const STORE_MARCAS: readonly AdBrand[] = [
+const STORE_BRANDS: readonly AdBrand[] = [
   { k: 'znk', t: 'ZINKO VIREZ OVIV', bg: '#150A24', fg: '#FFC53D', ac: '#FF2BD1', fonte: F1, esp: 0.05, emb: 'faixas', lay: 'diag' },
   { k: 'crown', t: 'CROWN MOTORS', bg: '#0E0E10', fg: '#F3BA2F', ac: '#F3BA2F', fonte: F1, esp: 0.05, emb: 'coroa', lay: 'dupla' },
   { k: 'volt', t: 'VOLT ENERGY', bg: '#14100A', fg: '#F3C13A', ac: '#F3C13A', fonte: F1, esp: 0.05, emb: 'sol', lay: 'topo' },
@@ -51,7 +51,7 @@ const STORE_MARCAS: readonly AdBrand[] = [
   { k: 'zero', t: 'ZERO GRIP', bg: '#12100A', fg: '#FFFFFF', ac: '#FFD60A', fonte: F1, esp: 0.05, emb: 'faixas', lay: 'dupla' },
   { k: 'hyper', t: 'HYPER FUEL', bg: '#08150B', fg: '#FFFFFF', ac: '#39FF14', fonte: F1, esp: 0.05, emb: 'octogono', lay: 'diag' },
 ];
-const STORE_ORDEM = [
+const STORE_ORDER = [
   'znk', 'crown', 'volt', 'nitrocat', 'apex', 'znk', 'turbo', 'zero', 'hyper', 'nitrocat', 'znk', 'turbo', 'volt',
 ] as const;
 
@@ -65,5 +65,5 @@ interface BrandRotation {
 
 export const brandRotation = (store: boolean): BrandRotation =>
   store
-    ? { marcas: STORE_MARCAS, ordem: STORE_ORDEM, featured: 'crown' }
+    ? { marcas: STORE_BRANDS, ordem: STORE_ORDER, featured: 'crown' }
     : { marcas: MARCAS, ordem: ORDEM, featured: 'binance' };

@@ -35,7 +35,7 @@ export interface Aircraft {
   heli: Helicopter | null;
   /** Seconds to the next helicopter, and to the next flock. */
   prox: number;
-  proxBando: number;
+  nextFlock: number;
   drone: (GroundPoint & { ang: number }) | null;
   fl: Flock[];
   /** Seconds. */
@@ -123,10 +123,10 @@ function shade({ R, clima }: Sky, g: Context, { x, z }: GroundPoint, y: number, 
 
 function flyFlocks(scene: Sky, g: Context, sky: Aircraft, density: number, dt: number): void {
   const { cam } = scene.R;
-  sky.proxBando -= dt;
-  if (sky.proxBando <= 0 && sky.fl.length < (density < 0.6 ? 2 : 3)) {
+  sky.nextFlock -= dt;
+  if (sky.nextFlock <= 0 && sky.fl.length < (density < 0.6 ? 2 : 3)) {
     sky.fl.push(newFlock(cam, density));
-    sky.proxBando = between(18, 48);
+    sky.nextFlock = between(18, 48);
   }
   sky.fl = sky.fl.filter((flock) => {
     flock.x += flock.dx * flock.v * dt;

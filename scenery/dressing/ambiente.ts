@@ -9,7 +9,7 @@ import { manifestoDe } from './manifest.ts';
 import { placeAll } from './place-all.ts';
 import { sheets } from './sheets.ts';
 
-function* vestir(scene: Cenario): Generator<void, LiveLayer | null> {
+function* dress(scene: Cenario): Generator<void, LiveLayer | null> {
   try {
     const manifest = manifestoDe(scene.def.cena, sheets.table);
     if (!manifest) return null;
@@ -26,7 +26,7 @@ function* vestir(scene: Cenario): Generator<void, LiveLayer | null> {
   }
 }
 
-export const ambiente = { DENS, densidade, vestir };
+export const ambiente = { DENS, densidade, dress };
 export type LiveSprites = typeof ambiente;
 
 // There once the unit has been fetched.

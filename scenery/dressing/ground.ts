@@ -4,7 +4,7 @@ import { oval, strokeLine } from '../../render/shapes.ts';
 import type { Context, GroundPoint } from '../../render/view.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { lightOf, stamp } from '../../render/effects/light.ts';
-import { addPoli, dentro, janela, SOMBRA, uv, type Surface } from '../plane.ts';
+import { addPolygon, dentro, janela, SOMBRA, uv, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { Road } from '../track/analysis.ts';
 import type { Air } from '../weather/weather.ts';
@@ -117,7 +117,7 @@ function paintDrain({ R }: Surface, g: Context, { a, b, l }: RoadDetails['grelha
   const nz = (-l * (b.x - a.x) * GRATING.wide) / long;
   const inner = ({ x, z }: GroundPoint): GroundPoint => ({ x: x + nx, z: z + nz });
   g.beginPath();
-  addPoli(R, g, [a, b, inner(b), inner(a)]);
+  addPolygon(R, g, [a, b, inner(b), inner(a)]);
   g.fillStyle = '#1C1D21';
   g.fill();
   g.strokeStyle = '#5A5B60';
@@ -159,7 +159,7 @@ function paintKerbDirt(scene: RoadScene, g: Context): void {
   for (const { s0, s1, l } of blocks) {
     if (hash2(s0, l) >= 0.35) continue;
     const corners = [[s0, A - 0.1], [s1, A - 0.1], [s1, A + 0.45 * Z], [s0, A + 0.6 * Z]] as const;
-    addPoli(R, g, corners.map(([s, u]) => tr.pointAt(s, l * u)), LIFT);
+    addPolygon(R, g, corners.map(([s, u]) => tr.pointAt(s, l * u)), LIFT);
   }
   g.fillStyle = 'rgba(18,18,20,0.2)';
   g.fill();

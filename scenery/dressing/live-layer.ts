@@ -25,7 +25,7 @@ import type { Puddle, RoadDetails } from './place-road.ts';
 import { desenhaProp } from './prop.ts';
 import { Puddles } from './puddles.ts';
 import { choverAmb, nevoa, type RainState } from './rain.ts';
-import { fileiraIndiv, fileiraPerfil, guardaCorpo, poolArq } from './seats.ts';
+import { fileiraIndiv, guardaCorpo, poolArq, rowInProfile } from './seats.ts';
 import { sheets } from './sheets.ts';
 import { desenhaSpray, passoSpray, type SprayDrop } from './spray.ts';
 import { carrega, pronto } from './sprites.ts';
@@ -68,7 +68,7 @@ export class LiveLayer implements SceneLayer {
     this.details = standing.details;
     const [start] = tr.pts;
     this.sky = {
-      heli: null, prox: 18 + 20 * dice.next(), proxBando: 2 + 6 * dice.next(), fl: [], t: 0,
+      heli: null, prox: 18 + 20 * dice.next(), nextFlock: 2 + 6 * dice.next(), fl: [], t: 0,
       drone: sheets.info('voo_00') ? { x: start.x, z: start.z, ang: 0 } : null,
     };
 
@@ -117,7 +117,7 @@ export class LiveLayer implements SceneLayer {
   row(g: Context, from: Point, to: Point, metres: number, frame: number, back: boolean, phase: number, start: number): boolean {
     const { scene } = this;
     if (back || Math.abs(to.y - from.y) > STEEP * Math.abs(to.x - from.x)) {
-      return fileiraPerfil(scene, g, this.manifest.cid, from, to, metres, frame, phase, start);
+      return rowInProfile(scene, g, this.manifest.cid, from, to, metres, frame, phase, start);
     }
     const light = this.dens < 0.5 || scene.R.lod >= 2;
     return fileiraIndiv(scene, g, this.pool, light, from, to, metres, phase, start);

@@ -156,7 +156,7 @@ export function guardaCorpo({ R, relevo }: Surface, g: Context, { o, a0, a1 }: S
 }
 
 /** A row that runs up the screen, or shows its backs: every second seat, from the farthest on, with someone who looks at the road. */
-export function fileiraPerfil(
+export function rowInProfile(
   { R, _arqO }: SeatScene,
   g: Context,
   cid: string,

@@ -63,8 +63,8 @@ export function coletar(scene: Cenario, list: DrawItem[], race: Race, hero: Vehi
 function letLayerIn(scene: Cenario): void {
   if (scene._amb !== undefined) return;
   const end = performance.now() + SLICE;
-  for (const _ of scene.vestir()) if (performance.now() > end) return;
-  if (scene._amb) scene.R.renovaChao();
+  for (const _ of scene.dress()) if (performance.now() > end) return;
+  if (scene._amb) scene.R.repaintGround();
 }
 
 /** Leaves the rest of the race to the renderer's city. */

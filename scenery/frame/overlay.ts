@@ -13,7 +13,7 @@ export function depois(scene: Cenario, g: Context, race: Race, hero: Vehicle, dt
   const step = (name: string, draw: () => void): void => scene.guard.run(name, draw, g);
   if (R.quality > 0 && clima.nuvens > 0.2 && clima.sombra > 0.05) step('nuvens', () => drawCloudShadows(scene, g));
   step('desenhaAvesVoo', () => scene.desenhaAvesVoo(g));
-  step('aircraft', () => scene.voar(g, dt));
+  step('aircraft', () => scene.aircraft(g, dt));
   step('desenhaPortico', () => scene.desenhaPortico(g, race));
   step('tom', () => drawTint(scene, g));
   if (clima.noite) step('luzes', () => drawNightLights(scene, g, race));

@@ -2,7 +2,7 @@
 
 import type { Context } from '../../render/view.ts';
 import { paintPiers, type BoardScene } from '../boards/paint.ts';
-import { addPoli, dentro, janela, poli, type ScreenBox } from '../plane.ts';
+import { addPolygon, dentro, janela, poli, type ScreenBox } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { GroundArea, GroundLists } from './areas.ts';
 import { padrao } from './pattern.ts';
@@ -87,7 +87,7 @@ function paintStreets(scene: GroundScene, g: Context, window: ScreenBox): void {
   for (let i = 0; i < visible.length; ) {
     const { cor } = visible[i];
     g.beginPath();
-    for (; i < visible.length && visible[i].cor === cor; i++) addPoli(R, g, visible[i].q, LIFT.street);
+    for (; i < visible.length && visible[i].cor === cor; i++) addPolygon(R, g, visible[i].q, LIFT.street);
     g.strokeStyle = 'rgba(52,46,30,0.25)';
     g.lineWidth = 0.8 * R.ppm;
     g.stroke();
@@ -101,7 +101,7 @@ function paintPitLane(scene: GroundScene, g: Context, window: ScreenBox): void {
   if (pitLinha.length < 2) return;
   g.fillStyle = padrao(scene.R, g, groundTextures.asfalto) ?? '#46474C';
   g.beginPath();
-  for (const { q, caixa } of pit) if (dentro(caixa, window)) addPoli(R, g, q, LIFT.pit);
+  for (const { q, caixa } of pit) if (dentro(caixa, window)) addPolygon(R, g, q, LIFT.pit);
   g.fill();
   g.strokeStyle = 'rgba(240,240,240,0.7)';
   g.lineWidth = Math.max(1, 0.14 * R.ppm);

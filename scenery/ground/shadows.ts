@@ -6,7 +6,7 @@ import { strokeLine } from '../../render/shapes.ts';
 import type { Context } from '../../render/view.ts';
 import type { SceneShadow } from '../structures/piece.ts';
 import type { TreeShadow } from '../trees/place.ts';
-import { addPoli, dentro, SOMBRA, type ScreenBox, type Surface } from '../plane.ts';
+import { addPolygon, dentro, SOMBRA, type ScreenBox, type Surface } from '../plane.ts';
 import { Rnd } from '../random.ts';
 import type { Air } from '../weather/weather.ts';
 
@@ -40,7 +40,7 @@ export function paintShadows(scene: Surface & Pick<Air, 'clima'> & Shadows, g: C
   to.clearRect(0, 0, R.W, R.H);
   to.fillStyle = COLOR;
   to.beginPath();
-  for (const { p } of solid) addPoli(R, to, p);
+  for (const { p } of solid) addPolygon(R, to, p);
   to.fill();
   const crown = crownShadow();
   for (const { x, z, r, h } of leafy) {

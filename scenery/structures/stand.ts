@@ -28,7 +28,7 @@ const WILD = 0.6;
 
 interface StandScene extends Surface, Pick<Air, 't'>, RowPainter {
   /** What another layer puts before the first row. */
-  frenteArq(g: Context, piece: StandPiece): void;
+  standFront(g: Context, piece: StandPiece): void;
   _arqO: Grandstand | undefined;
 }
 
@@ -70,7 +70,7 @@ function paintColumn(scene: StandScene, g: Context, piece: StandPiece): void {
     paintRows(scene, g, piece, lift);
   });
   paintStandRoof(scene, g, piece, lift);
-  scene.frenteArq(g, piece);
+  scene.standFront(g, piece);
 }
 
 function clipToColumn(R: SceneView, g: Context, { p: [corner], a0, a1 }: StandPiece): void {

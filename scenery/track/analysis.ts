@@ -44,7 +44,7 @@ export interface RoadSegment {
   escape: 'brita' | 'asfalto' | null;
   /** Outline of the run-off, and of the paved bed in which gravel lies. */
   esc?: GroundPoint[];
-  leito?: GroundPoint[];
+  bed?: GroundPoint[];
   /** The white lines at the edges without a kerb. */
   borda?: Partial<BySide<GroundPoint[]>>;
 }

@@ -1,7 +1,7 @@
 // Shapes that follow the road, as its painters need them.
 
 import type { Context, GroundPoint } from '../../render/view.ts';
-import { addPoli, type Surface } from '../plane.ts';
+import { addPolygon, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 import type { Road, RoadSegment } from './analysis.ts';
 
@@ -15,7 +15,7 @@ export const LIFT = { under: -0.01, tone: 0.001, patch: 0.002, crack: 0.003, rub
 /** Fills polygons as one shape, so that no ground shines through between neighbours. */
 export function fillAll({ R }: Surface, g: Context, polygons: Iterable<readonly GroundPoint[]>, y: number): void {
   g.beginPath();
-  for (const polygon of polygons) addPoli(R, g, polygon, y);
+  for (const polygon of polygons) addPolygon(R, g, polygon, y);
   g.fill();
 }
 

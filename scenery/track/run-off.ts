@@ -30,7 +30,7 @@ export function shapeRunOff(scene: Site & Pick<Road, 'faixas' | 'zOn'>, edges: T
       if (f.escape === 'asfalto') {
         f.esc = paved;
       } else {
-        f.leito = paved;
+        f.bed = paved;
         f.esc = outline((s) => outer(s) + (inner - outer(s)) * gravelOpening(f.i, s));
       }
     }

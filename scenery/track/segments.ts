@@ -15,7 +15,7 @@ export function groundAt(tr: Track, s: number, u: number): GroundPoint {
   return { x, z };
 }
 
-export function pontoOf({ pts, tan }: Track): (i: number, u: number) => GroundPoint {
+export function pointAcross({ pts, tan }: Track): (i: number, u: number) => GroundPoint {
   return (i, u) => {
     const p = pts[i];
     const t = tan[i];

@@ -1,7 +1,7 @@
 // The chequered line where laps begin.
 
 import type { Context } from '../../render/view.ts';
-import { addPoli, type Surface } from '../plane.ts';
+import { addPolygon, type Surface } from '../plane.ts';
 import type { Site } from '../site.ts';
 
 const COLUMNS = 14;
@@ -17,7 +17,7 @@ export function drawStartLine({ R, tr, pista0 }: Surface & Pick<Site, 'tr' | 'pi
     const u = (c: number): number => -pista0.asfalto + (2 * pista0.asfalto * c) / COLUMNS;
     const s = (r: number): number => tr.gridS + (r - ROWS / 2) * ROW;
     const corners = [[row, column], [row + rows, column], [row + rows, column + columns], [row, column + columns]] as const;
-    addPoli(R, g, corners.map(([r, c]) => tr.pointAt(s(r), u(c))), LIFT);
+    addPolygon(R, g, corners.map(([r, c]) => tr.pointAt(s(r), u(c))), LIFT);
   };
   g.fillStyle = '#141418';
   g.beginPath();

@@ -69,7 +69,7 @@ function paintRunOff(scene: RoadScene, g: Context, visible: Segments): void {
   const gravel = visible.filter((f) => f.escape === 'brita');
   const paved = visible.filter((f) => f.escape === 'asfalto').map(outline);
   g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho, 1.2) ?? '#5C5D61';
-  const beds = [...paved, ...gravel.flatMap((f) => (f.leito ? [f.leito] : []))];
+  const beds = [...paved, ...gravel.flatMap((f) => (f.bed ? [f.bed] : []))];
   fillAll(scene, g, beds, LIFT.under);
   paintSunlight(scene, g, beds);
   g.fillStyle = padrao(scene.R, g, groundTextures.brita) ?? '#B9A27A';

@@ -16,7 +16,7 @@ export interface Lightning {
 
 interface Bolt {
   pontos: Point[];
-  ramos: Point[][];
+  branches: Point[][];
 }
 
 /** Widths in pixels at 1080 rows, from the halo to the core. */
@@ -70,7 +70,7 @@ function boltOf(flash: Lightning, W: number, y: number): Bolt {
 
 function caminhoRaio(x0: number, y0: number, y1: number, width: number, depth: number): Bolt {
   const pontos = [{ x: x0, y: y0 }];
-  const ramos: Point[][] = [];
+  const branches: Point[][] = [];
   const step = (y1 - y0) / (9 + Math.floor(5 * Math.random()));
   let x = x0;
   let y = y0;
@@ -80,19 +80,19 @@ function caminhoRaio(x0: number, y0: number, y1: number, width: number, depth: n
     pontos.push({ x, y: Math.min(y, y1) });
     if (depth > 0 && Math.random() < 0.28) {
       const end = y + (y1 - y) * (0.3 + 0.4 * Math.random());
-      ramos.push(caminhoRaio(x, y, end, 0.8 * width, depth - 1).pontos);
+      branches.push(caminhoRaio(x, y, end, 0.8 * width, depth - 1).pontos);
     }
   }
-  return { pontos, ramos };
+  return { pontos, branches };
 }
 
-function drawBolt(g: Context, { pontos, ramos }: Bolt, alpha: number, scale: number): void {
+function drawBolt(g: Context, { pontos, branches }: Bolt, alpha: number, scale: number): void {
   withState(g, () => {
     g.globalCompositeOperation = 'lighter';
     g.lineJoin = g.lineCap = 'round';
     for (const pass of PASSES) {
       g.strokeStyle = `rgba(${pass.color},${(alpha * pass.alpha).toFixed(3)})`;
-      for (const [lines, width] of [[[pontos], pass.width], [ramos, pass.width / 2]] as const) {
+      for (const [lines, width] of [[[pontos], pass.width], [branches, pass.width / 2]] as const) {
         g.lineWidth = width * scale;
         g.beginPath();
         for (const line of lines) line.forEach(({ x, y }, i) => (i === 0 ? g.moveTo(x, y) : g.lineTo(x, y)));

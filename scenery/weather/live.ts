@@ -4,7 +4,7 @@ import { AUTODROMOS, FORECAST, forecastAt } from '../../protocol/weather.ts';
 import { settings } from '../../ui/settings.ts';
 import { local } from '../../ui/store.ts';
 import { parametro } from '../../ui/parameter.ts';
-import { climaChamado } from './weather.ts';
+import { weatherNamed } from './weather.ts';
 
 const STORE_KEY = 'znk2_clima_real';
 /** Milliseconds: until the next question, until an answer is worth nothing, and of waiting for one. */
@@ -47,14 +47,14 @@ export function climaRealCarrega(): Readings | null {
 }
 
 /** What is known of a circuit, while it still holds. */
-export function leitura(id: string): Partial<RealWeather> | null {
+export function readingOf(id: string): Partial<RealWeather> | null {
   const readings = climaRealCarrega();
   return readings && isWithin(TOO_OLD, CLIMA_REAL.t) && Object.hasOwn(readings, id) ? readings[id] : null;
 }
 
 /** Name of the weather at a circuit. */
 export function climaRealDe(id: string): string | null {
-  return climaChamado(leitura(id)?.clima)?.nome ?? null;
+  return weatherNamed(readingOf(id)?.clima)?.nome ?? null;
 }
 
 /** Asks for all circuits at once if it is time to; returns without waiting. */

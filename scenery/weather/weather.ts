@@ -51,7 +51,7 @@ const TOM_NOITE: Record<string, Tint> = {
 };
 
 /** The weather of that name. Names come from addresses and from outside. */
-export function climaChamado(nome: unknown): WeatherDef | null {
+export function weatherNamed(nome: unknown): WeatherDef | null {
   return typeof nome === 'string' && Object.hasOwn(CLIMAS, nome) ? CLIMAS[nome] : null;
 }
 

@@ -15,10 +15,10 @@ export const enviarArcade = (raceId: string, log: RaceLog) => ask(sendRace, { ra
 export const confirmarCompartilhamento = (raceId: string, url: string) => ask(sharePost, { raceId, url });
 export const bonusDe = (raceId: string) => ask(readBonus, { raceId });
 
-export const emitirLead = (leadId: string, track: string, driver: string, field: number) =>
+export const issueForLead = (leadId: string, track: string, driver: string, field: number) =>
   ask(issueLeadRace, { leadId, sessionId: leadId, track, driver: driver as Driver, field }).catch((error: RequestError) => {
     // Somebody had the account deleted: the next start asks for a new one.
     if (error.status === 404) globalThis.ZNK_SIGNUP?.sair();
     throw error;
   });
-export const enviarLead = (raceId: string, log: RaceLog) => ask(sendLeadRace, { raceId, log });
+export const sendForLead = (raceId: string, log: RaceLog) => ask(sendLeadRace, { raceId, log });

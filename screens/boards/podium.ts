@@ -34,7 +34,7 @@ export function podium<Row extends OnPodium>(rows: readonly Row[], { carrega, pt
     ];
     if (!row) {
       const words = !carrega && [h('b', null, T('OPEN SPOT')), h('span', { class: 'pts' }, T('waiting for a challenger'))];
-      return h('div', { class: `p${place} vago` }, nobody(), words, block);
+      return h('div', { class: `p${place} vacant` }, nobody(), words, block);
     }
     // Some boards show a wallet's ends only.
     const whole = row.wallet && !row.wallet.includes('…');

@@ -28,13 +28,13 @@ export const ranking = {
     modoPerfil = Boolean(globalThis.ZNK_PERFIL?.nick());
     if (modoPerfil) return globalThis.ZNK_PERFIL!.emitirArcade(track, driver, field);
     if (!eu?.nick) throw new Error(T('Choose a nickname first.'));
-    return (await calls()).emitirLead(eu.leadId, track, driver, field);
+    return (await calls()).issueForLead(eu.leadId, track, driver, field);
   },
   async enviar(raceId: string, log: RaceLog) {
-    const { bonusDe, enviarLead } = await calls();
+    const { bonusDe, sendForLead } = await calls();
     try {
       if (modoPerfil && globalThis.ZNK_PERFIL) return await globalThis.ZNK_PERFIL.enviarArcade(raceId, log);
-      return await enviarLead(raceId, log);
+      return await sendForLead(raceId, log);
     } catch (error) {
       if (!(error as Error).message.includes('ja foi enviada')) throw error;
       // An earlier attempt has arrived and only its answer was lost: the server tells it once more.

@@ -19,8 +19,8 @@ export function seta(mov: Movement | null, wallet: string): HTMLElement {
   const moved = mov.por.get(wallet) ?? 0;
   const [look, sign, words] =
     moved === 'novo' ? ['novo', T('NEW'), T('new on the board')]
-    : moved > 0 ? ['subiu', `▲${moved}`, `${T('up')} ${moved}`]
-    : moved < 0 ? ['caiu', `▼${-moved}`, `${T('down')} ${-moved}`]
+    : moved > 0 ? ['up', `▲${moved}`, `${T('up')} ${moved}`]
+    : moved < 0 ? ['down', `▼${-moved}`, `${T('down')} ${-moved}`]
     : ['', '–', T('same position')];
   return h('span', { class: `mv ${look}`, title: words, 'aria-label': words }, sign);
 }
@@ -57,7 +57,7 @@ function neighbours(rows: readonly BoardRow[], own: number): Child {
     above ? [line(above), h('li', { class: 'gap' }, lacks > 0
       ? ['▲ ', T('YOU NEED'), ' ', points(lacks), ` ${T('TO TIE WITH')} #${above.pos}`]
       : `${T('TIED ON POINTS')} · ${T('tiebreak: wins, then fewer races')}`)]
-    : h('li', { class: 'lider' }, T('YOU LEAD THE CHAMPIONSHIP')),
+    : h('li', { class: 'leader' }, T('YOU LEAD THE CHAMPIONSHIP')),
     line(rows[own]!, 'eu'),
     below && [h('li', { class: 'gap down' }, leads > 0
       ? [`▼ #${below.pos} ${T('is')} `, points(leads), ` ${T('behind you')}`]

@@ -92,7 +92,7 @@ function card({ title, sub, color, value }: Category, rows: readonly Row[]): HTM
     h('p', { class: 'ui-label' }, T(sub)),
     leader
       ? h('div', { class: 'lead' }, face(leader), h('div', null, h('small', null, T('LEADER')), named(leader)), h('b', { class: 'ui-num' }, value(leader.valor)))
-      : h('div', { class: 'lead vago' }, h('b', null, T('OPEN SPOT')), h('span', null, T('waiting for a challenger'))),
+      : h('div', { class: 'lead vacant' }, h('b', null, T('OPEN SPOT')), h('span', null, T('waiting for a challenger'))),
     others.length > 0
       ? h('ol', null, others.map((row) => h('li', null, h('i', null, row.pos), h('span', { class: 'nome' }, named(row)), h('b', null, value(row.valor)), h('s', { style: { width: bar(row) } }))))
       : h('p', null, T('Climb here: race and the server counts it.')),

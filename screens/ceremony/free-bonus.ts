@@ -64,8 +64,8 @@ const coins = (data: ResultScreenData): HTMLElement =>
   );
 
 /** Without anything to say the count stands alone. */
-function bodyOf({ place, muzzoColetado: got, semBonus }: ResultScreenData): Child {
-  if (semBonus) return null;
+function bodyOf({ place, muzzoColetado: got, withoutBonus }: ResultScreenData): Child {
+  if (withoutBonus) return null;
   const say = (text: string): HTMLElement => h('p', null, T(text));
   if (place !== 1) return say(got > 0 ? 'Win the race to receive them' : 'Collect $MUZZO on the track');
   if (got <= 0) return say('Collect $MUZZO on the track to earn more');

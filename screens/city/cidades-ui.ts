@@ -5,8 +5,8 @@ import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { hang } from '../hang.ts';
-import { cityCard, themeOf, triple, type CityCard } from './cidade-cartao.ts';
-import { dados } from './cidade-temas.ts';
+import { cityCard, themeOf, triple, type CityCard } from './city-card.ts';
+import { dados } from './city-themes.ts';
 import './cidades.css';
 
 export interface CityPickerOptions {
@@ -154,9 +154,9 @@ function press(card: HTMLElement | null): void {
   const id = card?.dataset['id'];
   if (!card || !id) return;
   if (cards.get(id)?.locked) {
-    card.classList.remove('negada');
+    card.classList.remove('refused');
     void card.offsetWidth; // Starts the shake again.
-    card.classList.add('negada');
+    card.classList.add('refused');
   } else if (selecionar(id)) {
     options?.onSelect(id);
   }
@@ -167,8 +167,8 @@ function followPointer(): void {
   if (!pointer) return;
   const { card, x, y } = pointer;
   pointer = null;
-  card.style.setProperty('--luz-x', `${(x * 100).toFixed(1)}%`);
-  card.style.setProperty('--luz-y', `${(y * 100).toFixed(1)}%`);
+  card.style.setProperty('--light-x', `${(x * 100).toFixed(1)}%`);
+  card.style.setProperty('--light-y', `${(y * 100).toFixed(1)}%`);
   setParallax(card, 2 * x - 1, 2 * y - 1);
 }
 

@@ -56,7 +56,7 @@ function paintLocks(): void {
     const locked = required && owned.itens !== null && !tem(tile.dataset['id']!);
     tile.classList.toggle('zv-bloq', locked);
     tile.querySelector('.zv-lock')?.remove();
-    if (locked) tile.append(h('span', { class: 'zv-lock' }, icon('cadeado'), owned.gratis ? T('FREE') : PRICE));
+    if (locked) tile.append(h('span', { class: 'zv-lock' }, icon('padlock'), owned.gratis ? T('FREE') : PRICE));
   }
 }
 

@@ -9,9 +9,9 @@ import { fmtTime } from '../../ui/format.ts';
 import { h } from '../../ui/h.ts';
 import { onKeys } from '../../ui/keys.ts';
 import { T } from '../../ui/translate.ts';
-import { drawMap } from './pista-mapa.ts';
-import { recorde, registrar, type TrackRecord } from './pista-recordes.ts';
-import { COIN, ITENS, TEMA } from './pista-temas.ts';
+import { drawMap } from './track-map.ts';
+import { recorde, registrar, type TrackRecord } from './track-records.ts';
+import { COIN, ITENS, TEMA } from './track-themes.ts';
 import './intro-pista.css';
 
 /** Seconds. */
@@ -28,7 +28,7 @@ let up: { end: () => void; remove: () => void } | null = null;
  * Calls back once, when the time is over or the player skips, but not before all is `loaded`, a share from 0 to 1. The
  * race does not move meanwhile.
  */
-function mostrar(def: TrackDef, track: Track, aoFim: () => void, loaded: () => number = () => 1): { fim: () => void } {
+function mostrar(def: TrackDef, track: Track, onEnd: () => void, loaded: () => number = () => 1): { fim: () => void } {
   fechar(true);
   const bar = h('i', { class: 'barra' });
   const counter = h('span');
@@ -97,7 +97,7 @@ function mostrar(def: TrackDef, track: Track, aoFim: () => void, loaded: () => n
     if (!stop()) return;
     overlay.classList.add('sai');
     setTimeout(() => overlay.remove(), EXIT);
-    semErro(aoFim);
+    semErro(onEnd);
   };
   const me = {
     end,

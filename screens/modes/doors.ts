@@ -41,7 +41,7 @@ export function buildDoors(onArt: (door: Door) => void) {
   const all = MODOS.map((mode) => buildDoor(mode, onArt));
   const of = (id: ModeChoice): Door => all.find(({ mode }) => mode.id === id)!;
   const city = canvas(256, 144, 'cidade');
-  const row = h('div', { class: 'portas' }, all.map(({ panel }) => panel));
+  const row = h('div', { class: 'doors' }, all.map(({ panel }) => panel));
   const top = h('header', { class: 'hud' });
   const title = h('h1', { id: 'modo-t', class: 'ui-title' });
   const subtitle = h('p');
@@ -53,12 +53,12 @@ export function buildDoors(onArt: (door: Door) => void) {
   const overlay = h(
     'div',
     { id: 'modo', role: 'dialog', 'aria-modal': 'true', 'aria-labelledby': 'modo-t', tabindex: -1, 'data-no-i18n': true },
-    h('div', { class: 'fundo', 'aria-hidden': 'true' }, city, all.map(({ car }) => car), h('i', { class: 'feixe' }), h('i', { class: 'feixe' }), particles()),
+    h('div', { class: 'fundo', 'aria-hidden': 'true' }, city, all.map(({ car }) => car), h('i', { class: 'beam' }), h('i', { class: 'beam' }), particles()),
     h(
       'div',
       { class: 'palco' },
       top,
-      h('header', { class: 'pergunta' }, title, subtitle),
+      h('header', { class: 'question' }, title, subtitle),
       h('div', { class: 'pista' }, before, row, after),
       h('div', { class: 'pontos' }, dots),
       h('footer', null, backButton, note, strip),
@@ -145,9 +145,9 @@ function buildDoor(mode: Mode, onArt: (door: Door) => void): Door {
   const column = h('div', { class: 'texto' });
   const panel = h(
     'article',
-    { class: 'porta', 'data-mode': mode.id, role: 'group', tabindex: -1, 'aria-labelledby': `modo-${mode.id}`, 'aria-describedby': `modo-${mode.id}-d modo-${mode.id}-s` },
+    { class: 'door', 'data-mode': mode.id, role: 'group', tabindex: -1, 'aria-labelledby': `modo-${mode.id}`, 'aria-describedby': `modo-${mode.id}-d modo-${mode.id}-s` },
     h('i', { class: 'volta' }, h('i')),
-    h('div', { class: 'corpo' }, h('div', { class: 'arte' }, art), decorations(mode.id), column),
+    h('div', { class: 'inner' }, h('div', { class: 'arte' }, art), decorations(mode.id), column),
     h('p', { class: 'selo' }),
   );
   const door: Door = {
@@ -181,17 +181,17 @@ function paintDoor({ mode, panel, art, column, title, chip, big, line, status, b
     h(
       'header',
       null,
-      h('p', { class: 'numero' }, h('b', { class: 'ui-num' }, mode.n), h('span', null, ` / ${T(mode.sob)}`), h('small', null, T(mode.tag))),
-      h('div', { class: 'destaque' }, big, line, widget(mode.id)),
+      h('p', { class: 'number' }, h('b', { class: 'ui-num' }, mode.n), h('span', null, ` / ${T(mode.sob)}`), h('small', null, T(mode.tag))),
+      h('div', { class: 'headline' }, big, line, widget(mode.id)),
     ),
-    h('i', { class: 'espaco' }),
+    h('i', { class: 'stretch' }),
     title,
     h('p', { class: 'head' }, T(mode.head)),
     h('p', { id: `modo-${mode.id}-d`, class: 'desc' }, T(mode.desc)),
     h('ul', { class: 'feats' }, ticks),
     status,
     button,
-    h('dl', null, mode.meta.map((value, i) => h('div', null, h('dt', null, T(META[i]!)), h('dd', { class: value.endsWith('!') ? 'forte' : '' }, T(plain(value)))))),
+    h('dl', null, mode.meta.map((value, i) => h('div', null, h('dt', null, T(META[i]!)), h('dd', { class: value.endsWith('!') ? 'strong' : '' }, T(plain(value)))))),
   );
   fill(panel.querySelector('.selo')!, icon('cheque'), T('SELECTED MODE'));
   if (!art.src) art.src = artOf(mode.id);
@@ -207,9 +207,9 @@ function paintState({ mode, panel, chip, big, status, button }: Door, { tipo, ac
   panel.dataset['estado'] = status.dataset['tipo'] = tipo;
   const reasons = tipo === 'breve' ? motivos.map(capital) : [T(txt)];
   fill(status, h('b', null, tipo === 'ok' ? h('i', { class: 'luz' }) : icon(SIGNS[tipo]), T(tag)), reasons.map((reason) => h('span', null, reason)));
-  fill(chip, tipo === 'breve' ? icon('cadeado') : h('i', { class: 'luz' }), T(tipo === 'breve' ? 'MODE LOCKED' : mode.chip));
+  fill(chip, tipo === 'breve' ? icon('padlock') : h('i', { class: 'luz' }), T(tipo === 'breve' ? 'MODE LOCKED' : mode.chip));
   const label = { jogar: mode.cta, conectar: 'CONNECT WALLET', nada: 'COMING SOON' }[acao];
-  fill(button, acao !== 'jogar' && icon(acao === 'nada' ? 'cadeado' : 'carteira'), h('span', null, T(label)), acao !== 'nada' && icon('seta'));
+  fill(button, acao !== 'jogar' && icon(acao === 'nada' ? 'padlock' : 'carteira'), h('span', null, T(label)), acao !== 'nada' && icon('seta'));
   button.dataset['acao'] = acao;
   // It still takes presses: they tell what is missing.
   if (acao === 'nada') button.setAttribute('aria-disabled', 'true');

@@ -87,7 +87,7 @@ export function listen(doors: Doors, { select, act, back, hovers }: Answers): ()
 type Listen = <Name extends keyof HTMLElementEventMap>(name: Name, handler: (event: HTMLElementEventMap[Name]) => void, passive?: boolean) => void;
 
 const modeAt = (target: EventTarget | null): ModeChoice | undefined =>
-  (target as Element | null)?.closest<HTMLElement>('.porta')?.dataset['mode'] as ModeChoice | undefined;
+  (target as Element | null)?.closest<HTMLElement>('.door')?.dataset['mode'] as ModeChoice | undefined;
 
 function hover({ row }: Doors, on: Listen, hovers: Answers['hovers']): void {
   let over: ModeChoice | undefined;

@@ -16,7 +16,7 @@ export const config = {
 export type SettingsDialog = typeof config;
 
 export function setUpSettings(): void {
-  const button = h('button', { id: 'b-cfg', on: { click: config.abrir } }, icon('engrenagem'), h('span', null, 'SETTINGS'));
+  const button = h('button', { id: 'b-cfg', on: { click: config.abrir } }, icon('gear'), h('span', null, 'SETTINGS'));
   const named = (): void => button.setAttribute('aria-label', T('Settings'));
   named();
   globalThis.ZNK_I18N?.aoTrocar(named);

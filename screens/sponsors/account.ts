@@ -41,7 +41,7 @@ async function connect(): Promise<void> {
 }
 
 /** Has the wallet ready that holds the boards; false when none was picked. Its connection may be of another account. */
-export async function exigirPagador(holder: string): Promise<boolean> {
+export async function requireHolder(holder: string): Promise<boolean> {
   if (!(await exigirSessao())) return false;
   if (!bridge) await connect();
   if (!wallet.address) return false;
@@ -68,7 +68,7 @@ async function signInByDesktop(): Promise<boolean> {
 
 /** Whoever comes from the game in the same tab is signed in already. */
 export async function setUpAccount(): Promise<void> {
-  const button = element('b-carteira');
+  const button = element('b-wallet');
   paints(() => {
     const holder = sessao.carteira();
     button.textContent = holder ? curto(holder) : T('Connect wallet');

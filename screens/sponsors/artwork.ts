@@ -39,7 +39,7 @@ export function setUpArtwork(): void {
   for (const type of ['dragover', 'dragleave', 'drop'] as const) {
     zone.addEventListener(type, (event) => {
       event.preventDefault();
-      zone.classList.toggle('sobre', type === 'dragover');
+      zone.classList.toggle('over', type === 'dragover');
       if (type === 'drop') give(event.dataTransfer?.files);
     });
   }

@@ -17,7 +17,7 @@ export function setUpBoards(): void {
   const list = element('lista');
   paints(() => {
     if (S.atual !== 2 || S.meus) return;
-    element('titulo-placas').textContent = T('2 · Choose your boards') + (S.pista ? ` — ${nomePista(S.pista)}` : '');
+    element('boards-title').textContent = T('2 · Choose your boards') + (S.pista ? ` — ${nomePista(S.pista)}` : '');
     paint(element('visao'), [S.foco, S.dias, S.moeda, S.duracoes, S.muzzo], () => view(photo));
     if (seen !== (S.foco?.id ?? null)) {
       seen = S.foco?.id ?? null;
@@ -32,7 +32,7 @@ export function setUpBoards(): void {
 function view(photo: HTMLCanvasElement): Node[] {
   const board = S.foco;
   const frame = h('div', { class: 'foto' }, photo, h('p', null, h('b', null, T('The driver\'s view')), T(board ? 'There is no photo of this board yet.' : 'Pick a board to see it from the driver\'s seat.')));
-  frame.classList.toggle('vazia', !board);
+  frame.classList.toggle('empty', !board);
   if (!board) return [frame];
   const fact = (name: string, value: string, more?: string | false): HTMLElement => h('div', null, h('dt', null, T(name)), h('dd', null, value, more && h('small', null, more)));
   return [

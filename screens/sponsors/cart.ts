@@ -123,7 +123,7 @@ export function focar(board: Board): void {
   else abrirPista(board.pista);
 }
 
-export async function reservar(): Promise<void> {
+export async function reserve(): Promise<void> {
   if (!S.carrinho.length || !(await exigirSessao()) || holding()) return;
   const { carrinho, dias, moeda } = S;
   const seen = totalMoeda();

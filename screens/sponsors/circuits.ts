@@ -40,7 +40,7 @@ function priceCard(category: Category): HTMLElement {
     h('p', null, T(text)),
     h('p', { class: 'valor' }, h('b', { class: 'ui-num' }, fmtN(precoDe(category, 30))), ` USDT / ${diasTxt(30)}`),
     cot() > 0 && h('p', { class: 'muzzo' }, `≈ ${fmtN(muzzoDe(precoDe(category, 30)))} ${CONFIG.SYMBOL} / ${diasTxt(30)}`),
-    h('div', { class: 'curtos' }, short(1), short(7)),
+    h('div', { class: 'shorter' }, short(1), short(7)),
   );
 }
 
@@ -56,7 +56,7 @@ function circuitCard({ pista, nome, subtitulo, livres, total, comprimentoM }: Tr
     h(
       'span',
       { class: 'dados' },
-      h('span', { class: livres ? 'livres' : 'livres nenhuma' }, `${livres} ${T('free')}`),
+      h('span', { class: livres ? 'livres' : 'livres none' }, `${livres} ${T('free')}`),
       h('span', null, `${total} ${T('boards')}`),
       h('span', null, `${Math.round(comprimentoM)} m`),
     ),

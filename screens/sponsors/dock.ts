@@ -6,7 +6,7 @@ import { element } from '../../ui/page.ts';
 import { say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { erro } from './api.ts';
-import { alternar, focar, reservar } from './cart.ts';
+import { alternar, focar, reserve } from './cart.ts';
 import { CATEGORY } from './circuits.ts';
 import { diasTxt, prazoNome } from './language.ts';
 import { paint } from './paint.ts';
@@ -19,7 +19,7 @@ export function setUpDock(): void {
   const dock = element('doca');
   paints(() => {
     dock.hidden = S.meus || S.atual > 2 || !S.carrinho.length || holding();
-    document.body.classList.toggle('com-doca', !dock.hidden);
+    document.body.classList.toggle('with-dock', !dock.hidden);
     if (dock.hidden) return;
     paint(dock, [S.carrinho, S.foco?.id, S.dias, S.moeda, S.muzzo, S.duracoes, reserving], desenharDoca);
     const [chips, shown] = [dock.querySelector('ul')!, dock.querySelector<HTMLElement>('li.foco')];
@@ -62,7 +62,7 @@ async function goOn(): Promise<void> {
   if (reserving) return;
   reserving = true;
   atualizar();
-  await reservar().catch(erro);
+  await reserve().catch(erro);
   reserving = false;
   atualizar();
 }

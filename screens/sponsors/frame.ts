@@ -12,16 +12,16 @@ const ETAPAS = ['Circuit', 'Boards', 'Artwork', 'Payment', 'Live'];
 const LINKS = { WEB: settings.site, X: settings.account };
 
 export function setUpFrame(): void {
-  fill(element('rodape-links'), Object.entries(LINKS).map(([name, href]) => href && h('a', { href, target: '_blank', rel: 'noopener noreferrer' }, name)));
-  const sections = [...document.querySelectorAll<HTMLElement>('[data-etapa]')];
+  fill(element('footer-links'), Object.entries(LINKS).map(([name, href]) => href && h('a', { href, target: '_blank', rel: 'noopener noreferrer' }, name)));
+  const sections = [...document.querySelectorAll<HTMLElement>('[data-step]')];
   const notice = element('aviso');
   paints(() => {
-    for (const section of sections) section.hidden = S.meus || Number(section.dataset['etapa']) !== S.atual;
+    for (const section of sections) section.hidden = S.meus || Number(section.dataset['step']) !== S.atual;
     element('s-meus').hidden = !S.meus;
     notice.hidden = !S.aviso;
     notice.className = `aviso ${S.aviso?.kind ?? ''}`;
     if (notice.textContent !== (S.aviso?.text ?? '')) notice.textContent = S.aviso?.text ?? '';
-    paint(element('etapas'), [S.atual, S.meus, S.pista, S.grupo !== null, S.pagando, S.enviada], rail);
+    paint(element('steps'), [S.atual, S.meus, S.pista, S.grupo !== null, S.pagando, S.enviada], rail);
   });
 }
 
@@ -35,7 +35,7 @@ const rail = (): HTMLElement =>
       const go = wayTo(step);
       return h(
         'li',
-        { class: now ? 'agora' : step < S.atual ? 'feita' : '' },
+        { class: now ? 'agora' : step < S.atual ? 'done' : '' },
         h('button', { 'aria-current': now && 'step', 'aria-disabled': !go && !now && 'true', on: { click: () => go?.() } }, h('i', null, step), T(label)),
       );
     }),

@@ -19,7 +19,7 @@ export function setUpHeldBar(): void {
   const bar = element('reserva');
   paints(() => {
     bar.hidden = S.meus || (S.atual !== 3 && S.atual !== 4) || !holding();
-    document.body.classList.toggle('com-reserva', !bar.hidden);
+    document.body.classList.toggle('with-hold', !bar.hidden);
     if (bar.hidden) return;
     paint(bar, [S.grupo!.grupoId, S.atual, pronta(), canRelease()], () => strip(clock));
     tick();

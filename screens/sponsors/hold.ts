@@ -26,7 +26,7 @@ const OPEN = 'znk.patro.grupo';
 const DAY = 86_400_000;
 
 const keyOf = (wallet: string): string => `znk.patro.pagamentos.${wallet}`;
-const receipts = (wallet = S.dono): Record<string, Receipt> => (local.getJson(keyOf(wallet)) as Record<string, Receipt> | null) ?? {};
+const receipts = (wallet = S.holder): Record<string, Receipt> => (local.getJson(keyOf(wallet)) as Record<string, Receipt> | null) ?? {};
 
 /** Where the browser stores nothing, at least this page knows what it has asked for. */
 const asked = new Map<string, Receipt>();
@@ -36,10 +36,10 @@ export const receiptOf = ({ grupoId }: SponsorHold): Receipt | undefined => rece
 export function keep(receipt: Receipt): void {
   asked.set(receipt.grupo.grupoId, receipt);
   const plain = JSON.stringify(receipt, (_, value: unknown) => (typeof value === 'bigint' ? String(value) : value));
-  local.setJson(keyOf(S.dono), { ...receipts(), [receipt.grupo.grupoId]: JSON.parse(plain) as unknown });
+  local.setJson(keyOf(S.holder), { ...receipts(), [receipt.grupo.grupoId]: JSON.parse(plain) as unknown });
 }
 
-export function forget({ grupoId }: SponsorHold, wallet = S.dono): void {
+export function forget({ grupoId }: SponsorHold, wallet = S.holder): void {
   asked.delete(grupoId);
   const { [grupoId]: _, ...others } = receipts(wallet);
   local.setJson(keyOf(wallet), others);
@@ -48,7 +48,7 @@ export function forget({ grupoId }: SponsorHold, wallet = S.dono): void {
 /** The art that the server has of each order counts. */
 export function take(grupo: SponsorHold, totalVisto: number): void {
   const artes = Object.fromEntries(grupo.pedidos.flatMap(({ pedidoId, arte }) => (arte ? [[pedidoId, { ok: true, ...arte }]] : [])));
-  Object.assign(S, { grupo, totalVisto, artes, dono: sessao.carteira(), enviada: false });
+  Object.assign(S, { grupo, totalVisto, artes, holder: sessao.carteira(), enviada: false });
   keep({ grupo, totalVisto });
   session.set(OPEN, grupo.grupoId);
   passo(3);
@@ -58,7 +58,7 @@ export function take(grupo: SponsorHold, totalVisto: number): void {
 /** Takes up what a reload interrupted, once its wallet is signed in. True for a payment that is still under way; one that is done is shown again. */
 export function restore(): boolean {
   const wallet = sessao.carteira()!;
-  if (S.grupo && S.dono === wallet) return false;
+  if (S.grupo && S.holder === wallet) return false;
   if (S.grupo) {
     S.grupo = null;
     passo(1);
@@ -73,7 +73,7 @@ export function restore(): boolean {
   try {
     const grupo = readReply(confirmBoards, found.grupo);
     if (found.pago) {
-      Object.assign(S, { grupo, dono: wallet });
+      Object.assign(S, { grupo, holder: wallet });
       passo(5);
       return false;
     }

@@ -159,6 +159,6 @@ export function setUpMap(): void {
     canvas.setAttribute('role', 'img');
     canvas.setAttribute('aria-label', say('Map of the circuit: every board is in the list, too.'));
     const mark = (colour: string, name: string): HTMLElement => h('span', { style: { '--c': colour } }, T(name));
-    fill(element('legenda'), [mark(CHOSEN, 'Selected'), ...Object.values(STATE).slice(0, 3).map((state) => mark(state![1], state![0]))]);
+    fill(element('legend'), [mark(CHOSEN, 'Selected'), ...Object.values(STATE).slice(0, 3).map((state) => mark(state![1], state![0]))]);
   });
 }

@@ -59,7 +59,7 @@ onSignIn(() => {
 
 // Apps carry their pages in files, where the site's root leads nowhere.
 if (parametro('jogo') ?? parametro('lang')) {
-  element<HTMLAnchorElement>('rodape-volta').href = './';
+  element<HTMLAnchorElement>('footer-back').href = './';
   element('volta').hidden = false;
 }
 void aplicarIdioma(wantedLanguage(location.search));

@@ -41,7 +41,7 @@ function summary(): Node[] {
     linha(T('Receiving wallet'), `${destino.slice(0, 6)}…${destino.slice(-6)}`),
     linha(T('Memo'), `${grupoId.slice(0, 8)}…`),
     ...(token === 'MUZZO' ? [linha(T('Rate (locked)'), fmtCot(cotacao)), linha(T('Worth'), `≈ ${valorUsdt} USDT`)] : []),
-    h('p', { class: 'nota' }, T('The Solana network fee (cents) is paid by your own wallet, on top of the amount above.')),
+    h('p', { class: 'note' }, T('The Solana network fee (cents) is paid by your own wallet, on top of the amount above.')),
   ];
 }
 
@@ -54,8 +54,8 @@ function button(lights: HTMLElement): Node[] {
     h('p', { class: 'ui-sum' }, h('b', { class: 'ui-num' }, fmtN(inTokens ? pagamento.valorToken : pagamento.valorUsdt)), ` ${inTokens ? CONFIG.SYMBOL : 'USDT'}`),
     h('button', { id: 'b-pagar', class: 'ui-btn main', disabled: S.pagando, 'aria-busy': String(S.pagando), on: { click: () => void pagar() } }, T(S.enviada && !S.pagando ? 'Check the payment' : 'Pay now')),
     lights,
-    h('ol', { class: 'passos' }, PASSOS.map((text, index) => h('li', { class: index < at ? 'feito' : index === at && S.pagando ? 'agora' : '' }, T(text)))),
-    ...(S.enviada && !S.pagando ? [h('p', { class: 'nota' }, T('Your transfer may be on its way. You never pay twice: this only asks for it again.'))] : []),
+    h('ol', { class: 'passos' }, PASSOS.map((text, index) => h('li', { class: index < at ? 'done' : index === at && S.pagando ? 'agora' : '' }, T(text)))),
+    ...(S.enviada && !S.pagando ? [h('p', { class: 'note' }, T('Your transfer may be on its way. You never pay twice: this only asks for it again.'))] : []),
   ];
 }
 
@@ -71,6 +71,6 @@ function afterwards(): Node[] {
   return [
     h('h3', { class: 'ui-head' }, T('What happens after you pay')),
     h('ol', null, steps.map(([title, text]) => h('li', null, h('b', null, title), h('p', null, T(text))))),
-    h('p', { class: 'nota' }, T('Artwork that breaks the advertising policy is suspended and the board returns to the pool. If you pay and the board was taken in the meantime, its share of the payment goes back to your wallet.')),
+    h('p', { class: 'note' }, T('Artwork that breaks the advertising policy is suspended and the board returns to the pool. If you pay and the board was taken in the meantime, its share of the payment goes back to your wallet.')),
   ];
 }

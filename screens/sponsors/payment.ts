@@ -9,7 +9,7 @@ import { insist, unanswered } from '../../wallet/payments/insist.ts';
 import { showStage } from '../../wallet/payments/progress.ts';
 import { solana } from '../../wallet/solana-config.ts';
 import { pay, type Coin } from '../../wallet/payments/token-payments.ts';
-import { exigirPagador, exigirSessao } from './account.ts';
+import { exigirSessao, requireHolder } from './account.ts';
 import { api, codeOf, wordsOf } from './api.ts';
 import { atualizarCotacao } from './cart.ts';
 import { drop, iniciarRelogio, keep, receiptOf } from './hold.ts';
@@ -91,7 +91,7 @@ async function sign(grupo: SponsorHold): Promise<void> {
   step = 0;
   const { totalVisto } = S;
   const coin = conferir(grupo, totalVisto);
-  if (!(await exigirPagador(S.dono))) throw new Error(T('Connect your wallet to continue.'));
+  if (!(await requireHolder(S.holder))) throw new Error(T('Connect your wallet to continue.'));
   const { destino: to, valorRaw: amount } = grupo.pagamento;
   let lastHeight: number | undefined;
   const opens = (height: number): void => {

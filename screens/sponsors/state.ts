@@ -48,7 +48,7 @@ export const S = {
   /** What the server holds for the advertiser, and after the payment what was bought. */
   grupo: null as SponsorHold | null,
   /** The wallet for which it does. */
-  dono: '',
+  holder: '',
   /** The total in the chosen currency that was on the screen when the boards were held. */
   totalVisto: 0,
   /** By order. */
@@ -87,5 +87,5 @@ export function passo(step: number): void {
   S.meus = false;
   S.aviso = null;
   atualizar();
-  if (step > 1) document.getElementById('etapas')?.scrollIntoView();
+  if (step > 1) document.getElementById('steps')?.scrollIntoView();
 }

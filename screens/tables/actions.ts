@@ -192,7 +192,7 @@ async function confirmStored(state: TableDialogState): Promise<void> {
 function count(state: TableDialogState, numbers: string[]): void {
   clearInterval(poll);
   state.passo = 'correndo';
-  [state.contagem = ''] = numbers;
+  [state.countdown = ''] = numbers;
   repaint(state);
   const rest = numbers.slice(1);
   semErro(() => ZNK_AUDIO.sfx.count(rest.length));
@@ -249,7 +249,7 @@ async function mandar<Of extends Call>(state: TableDialogState, call: Of, sent: 
 }
 
 export const propor = (state: TableDialogState): Promise<void> => mandar(state, proposeStake, { valor: String(state.oferta) });
-export const correrPeloBase = (state: TableDialogState): Promise<void> => mandar(state, raceAtBase, {});
+export const agreeOnBase = (state: TableDialogState): Promise<void> => mandar(state, raceAtBase, {});
 export const responder = (state: TableDialogState, aceita: boolean): Promise<void> => mandar(state, answerStake, { aceita });
 
 /** Rejects when it wasn't heard. */

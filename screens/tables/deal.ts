@@ -4,7 +4,7 @@ import { icon } from '../../ui/icon.ts';
 import { T } from '../../ui/translate.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { plainPortrait } from '../drivers/portraits.ts';
-import { correrPeloBase, propor, responder, stage } from './actions.ts';
+import { agreeOnBase, propor, responder, stage } from './actions.ts';
 import { digitsOf, fmt, multiple, paraRaw, paraTokens } from './amounts.ts';
 import { ownSeat, type TableDialogState } from './steps.ts';
 import { write } from './write.ts';
@@ -24,7 +24,7 @@ export function buildDeal(): Box {
   const state = (): TableDialogState => stage.state!;
   const players = h('p', { class: 'ui-label' });
   const base = h('b', { class: 'ui-num' });
-  const runAtBase = (): void => void (state().mesa?.proposta ? responder(state(), false) : correrPeloBase(state()));
+  const runAtBase = (): void => void (state().mesa?.proposta ? responder(state(), false) : agreeOnBase(state()));
   const low = h('button', { class: 'ui-btn harm', on: { click: runAtBase } });
 
   const title = h('h2', { class: 'ui-head' });

@@ -28,7 +28,7 @@ export interface TableDialogState {
   /** Something that the player asked for is under way. */
   ocupado: boolean;
   /** "3", "2", "1", "GO!" */
-  contagem: string;
+  countdown: string;
 
   falas: TableChatMessage[];
   /** What was heard of the chat so far. */
@@ -45,7 +45,7 @@ export interface TableDialogState {
 
 export const zerar = (modo: TableModeInfo, piloto: string, passo: Step, sozinha = false): TableDialogState => ({
   passo, modo, piloto, sozinha, mesaId: '', slot: null, pagamento: null, mesa: null, leituras: 0, erro: '', aviso: '',
-  confirmando: false, ocupado: false, contagem: '', falas: [], ultimaFala: 0, oferta: null, turbo: null, turboMesa: '', queimando: false,
+  confirmando: false, ocupado: false, countdown: '', falas: [], ultimaFala: 0, oferta: null, turbo: null, turboMesa: '', queimando: false,
 });
 
 export function passoDe(mesa: TableState | null, pago: boolean): Step {

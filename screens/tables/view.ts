@@ -75,7 +75,7 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
   }
 
   function paint(state: TableDialogState): void {
-    const { passo, modo, mesa, erro, aviso, ocupado, contagem } = state;
+    const { passo, modo, mesa, erro, aviso, ocupado, countdown } = state;
     const running = passo === 'correndo';
     frame.box.setAttribute('aria-label', T('TABLE'));
     write(title.firstElementChild as HTMLElement, T('TABLE'));
@@ -108,7 +108,7 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     frame.footer.hidden = running;
     write(leave.firstElementChild as HTMLElement, T(passo === 'esperar' ? 'LEAVE' : 'CANCEL'));
     count.hidden = !running;
-    write(number, T(contagem));
+    write(number, T(countdown));
     write(ready, T('GET READY'));
 
     // A control that is gone would leave the keyboard to the page behind. The main button gets it back when it can be pressed.

@@ -13,7 +13,7 @@ import './top-bar.css';
 /** From left to right. */
 const ORDER = ['lang', 'snd', 'b-rank', 'b-afil', 'b-perfil', 'wbal-chip', 'wallet', 'b-patro', 'fsbtn'];
 const SPONSORS_PAGE = 'patrocinadores';
-const ICONS = { 'b-rank': 'trofeu', 'b-afil': 'pessoas', 'b-patro': 'megafone' } as const;
+const ICONS = { 'b-rank': 'trofeu', 'b-afil': 'pessoas', 'b-patro': 'megaphone' } as const;
 
 export function setUpTopBar(): void {
   for (const [id, name] of Object.entries(ICONS)) element(id).prepend(icon(name));
@@ -22,8 +22,8 @@ export function setUpTopBar(): void {
   document.body.prepend(bar);
   const measure = (): void => {
     // Words that would need a second line give way to their signs.
-    row.classList.remove('curta');
-    row.classList.toggle('curta', row.offsetHeight > 1.5 * element('snd').offsetHeight);
+    row.classList.remove('short');
+    row.classList.toggle('short', row.offsetHeight > 1.5 * element('snd').offsetHeight);
     document.documentElement.style.setProperty('--barra', `${bar.offsetHeight}px`);
     fitSplashNow();
   };
@@ -73,5 +73,5 @@ function paintSound(): void {
   button.title = T(on ? 'SOUND: ON' : 'SOUND: OFF');
   button.setAttribute('aria-label', T('sound on / off'));
   button.setAttribute('aria-pressed', String(on));
-  button.querySelector('use')!.setAttribute('href', on ? '#i-som' : '#i-mudo');
+  button.querySelector('use')!.setAttribute('href', on ? '#i-sound' : '#i-muted');
 }

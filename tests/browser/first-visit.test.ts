@@ -55,10 +55,10 @@ test.each([
     await page.keyboard.press('Enter');
     await page.locator('#modo .sel:focus').waitFor();
     await page.keyboard.press('2');
-    await press(page, '.porta[data-mode="arcade"]');
+    await press(page, '.door[data-mode="arcade"]');
   } else {
     await press(page, '#hot-start');
-    await press(page, '.porta[data-mode="arcade"] button');
+    await press(page, '.door[data-mode="arcade"] button');
   }
   await press(page, '#wpick-list button:has-text("Test Wallet")');
 

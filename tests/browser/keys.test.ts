@@ -60,7 +60,7 @@ test('a double click takes one step', async () => {
 test('Enter goes on from every screen, also after a pick by mouse', async () => {
   const page = await open('/?seed=7&unlockall=1');
   await page.mouse.click(5, 400);
-  const picks = { 's-title': null, 's-garage': '.zv-t[data-id="luna"]', 's-shop': '.cams button', 's-stage': '.cidade:not(.sel):not(.trancada)', 's-stake': '.choice' };
+  const picks = { 's-title': null, 's-garage': '.zv-t[data-id="luna"]', 's-shop': '.cams button', 's-stage': '.cidade:not(.sel):not(.closed)', 's-stake': '.choice' };
   for (const [name, pick] of Object.entries(picks)) {
     expect(await screen(page)).toBe(name);
     if (pick) await page.locator(`#${name} ${pick}`).first().click();

@@ -19,7 +19,7 @@ async function openPicker(page: Page): Promise<void> {
     globalThis.answers = [];
     ZNK_MODO!.abrir((choice) => answers.push(choice));
   });
-  await page.locator('#modo .porta.sel:focus').waitFor();
+  await page.locator('#modo .door.sel:focus').waitFor();
   await page.locator('.ui-calm').waitFor({ state: 'detached' });
 }
 
@@ -76,10 +76,10 @@ test('a closed door says what is missing, and the fee is the one that all tables
   expect(await said(page, 'real')).toEqual(['COMING SOON', 'Betting is not switched on yet on the server', 'The prize-paying server is not live yet']);
   await told(true, false, null, [3, 5]);
   expect(await said(page, 'real')).toEqual(['COMING SOON', 'The prize-paying server is not live yet', 'Wallet not connected']);
-  expect(await page.locator('[data-mode=real] .destaque > b').innerText()).toBe('5% FEE');
+  expect(await page.locator('[data-mode=real] .headline > b').innerText()).toBe('5% FEE');
   await told(true, true, null, [3, 3]);
   expect(await said(page, 'real')).toEqual(['WALLET REQUIRED', 'Connect your wallet to race for $MUZZO.']);
-  expect(await page.locator('[data-mode=real] .destaque > b').innerText()).toBe('3% FEE');
+  expect(await page.locator('[data-mode=real] .headline > b').innerText()).toBe('3% FEE');
   await told(true, true, 'wallet', []);
   expect(await page.locator('[data-mode=real] .texto > button').innerText()).toBe('ENTER THE WAGER');
 });
@@ -108,7 +108,7 @@ test('by keys: one press does one thing, and none reaches the title beneath', as
   const page = await openTitle();
   const screen = (): Promise<string> => page.evaluate(() => ZNK_GAME.state.screen);
   for (let i = 0; i < 5; i++) await page.keyboard.down('Enter');
-  await page.locator('#modo .porta.sel:focus').waitFor();
+  await page.locator('#modo .door.sel:focus').waitFor();
   // As it is read aloud.
   await page.getByRole('group', { name: 'ARCADE RANKED', exact: true }).waitFor();
   for (let i = 0; i < 5; i++) await page.keyboard.down('Enter');
@@ -130,7 +130,7 @@ test('by keys: one press does one thing, and none reaches the title beneath', as
   await page.keyboard.press('Escape');
   expect([await page.locator('#modo.on').count(), await screen()]).toEqual([0, 's-title']);
   await page.keyboard.press('Enter');
-  await page.locator('#modo .porta.sel:focus').waitFor();
+  await page.locator('#modo .door.sel:focus').waitFor();
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
   expect(await page.evaluate(() => [ZNK_GAME.state.arcade, ZNK_GAME.state.apostaReal])).toEqual([false, false]);

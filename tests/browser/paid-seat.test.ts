@@ -116,7 +116,7 @@ test('odd ways at a paid table: nobody loses the seat or the entry', { timeout: 
   await first.waitForFunction(() => ZNK_GAME.state.mesa);
   await first.mouse.click(5, 400);
   await first.goBack();
-  await first.locator('#mesa-sair button', { hasText: 'RESUME' }).click();
+  await first.locator('#mesa-leave button', { hasText: 'RESUME' }).click();
   expect(await races(first)).toBe(true);
   const weather = (): Promise<unknown> =>
     first.waitForFunction(() => ZNK_GAME.state.ready && ZNK_GAME.renderer.cena!.clima).then((clima) => clima.jsonValue());

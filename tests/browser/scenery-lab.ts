@@ -8,7 +8,7 @@ import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
 import { ESP, ESPL, renderEspelho } from '../../render/views/cockpit/rear-view.ts';
-import { cam, frame, horizonte, look, paraCamera, tela } from '../../render/views/eye/camera.ts';
+import { cam, frame, horizonRow, look, paraCamera, tela } from '../../render/views/eye/camera.ts';
 import { Kind } from '../../render/views/eye/items.ts';
 import { collect, desenhaObjetos } from '../../render/views/eye/objects.ts';
 import { luzesCarros } from '../../render/views/eye/road/headlights.ts';
@@ -161,7 +161,7 @@ export function laid(): { columns: [seen: number, meant: number][]; clear: numbe
   layTexels(g, [part(2, 0), part(0, 32)], 1);
   const { data } = g.getImageData(0, 0, 640, 360);
   // The horizon of this camera, where a wall's columns are upright.
-  const row = Math.round(horizonte());
+  const row = Math.round(horizonRow());
   const seen = Array.from({ length: 640 }, (_, x) => data.subarray(4 * (row * 640 + x), 4 * (row * 640 + x + 1)));
   const first = (channel: number): number => seen.findIndex((pixel) => pixel[channel]! > 128);
   const columns = [first(0), first(2), seen.findLastIndex((pixel) => pixel[3] === 255) + 1];

@@ -65,7 +65,7 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   // What was bought is there after a reload, and locks nothing; the boards are somebody's now.
   await page.reload();
   await page.locator('#ativo-grade article').nth(1).waitFor();
-  await page.locator('#etapas button').first().click();
+  await page.locator('#steps button').first().click();
   await page.locator('.pista').nth(content.TRACKS.findIndex(({ id }) => id === 'los-angeles')).click();
   await page.locator('#lista .ocupado').nth(1).waitFor();
   await page.locator('#lista .livre').first().click();
@@ -230,7 +230,7 @@ test('a board is paid for once, and arrives, whatever breaks on the way', { time
           if (S.atual === 1) return document.querySelectorAll<HTMLElement>('.pista')[Math.floor(Math.random() * 8)]?.click();
           if (S.atual === 2 && S.carrinho.length === 0) {
             const free = [...document.querySelectorAll<HTMLElement>('#lista .livre')].filter((row) => row.textContent!.includes('Starter'));
-            return free[Math.floor(Math.random() * free.length)]?.click() ?? press('#etapas button');
+            return free[Math.floor(Math.random() * free.length)]?.click() ?? press('#steps button');
           }
           if (S.atual === 2) return press('#b-continuar');
           if (S.atual === 4) return press('#b-pagar');

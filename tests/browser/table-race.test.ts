@@ -141,7 +141,7 @@ test('whoever comes back finds the race as it is by now', async () => {
 
 test('the way out asks first; the race goes on behind the question, without its keys', async () => {
   const { page, server, screen, toasts } = await sit();
-  const question = page.locator('#mesa-sair');
+  const question = page.locator('#mesa-leave');
   const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent!);
   await page.keyboard.press('Escape');
   expect(await question.innerText()).toMatch(/^Leave the race\? Your \$MUZZO stays in the pot and goes to whoever finishes\./);
@@ -167,7 +167,7 @@ test('the way out asks first; the race goes on behind the question, without its 
   await page.keyboard.press('Enter');
   expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left the race.']]);
   await soon(() => expect(server.closed).toBe(true));
-  expect(await page.locator('#quitbtn, #mesa-sair').filter({ visible: true }).count()).toBe(0);
+  expect(await page.locator('#quitbtn, #mesa-leave').filter({ visible: true }).count()).toBe(0);
 });
 
 test('a player who is home waits for the others, and then sees what the server says', async () => {
@@ -224,7 +224,7 @@ test.each<[string, SentByServer, string[]]>([
   await page.keyboard.press('Escape');
   server.say(message);
   await soon(async () => expect([await screen(), await toasts()]).toEqual(['s-garage', told]));
-  expect(await page.locator('#mesa-sair').count()).toBe(0);
+  expect(await page.locator('#mesa-leave').count()).toBe(0);
   await soon(() => expect(server.closed).toBe(true));
 });
 

@@ -56,7 +56,7 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
   const { control, elev, curvas, setores, comprimento } = record;
   equal('fields', Object.keys(record).join(' '), id === 'interlagos' ? FIELDS.replace('real ', '') : FIELDS);
   equal('id, country', [record.id, record.pais], [id, target.pais]);
-  equal('official length', record.comprimentoOficial, target.oficial);
+  equal('official length', record.comprimentoOficial, target.officialLength);
   equal('direction', [record.sentido, winding(control) < 0], [target.sentido, target.sentido === 'horario']);
 
   const gaps = intervals(control);

@@ -40,7 +40,7 @@ for (const id of ids.length ? ids : Object.keys(LAYOUTS)) {
     tipo: design.tipo,
     real: design.real,
     sentido: design.sentido,
-    comprimentoOficial: design.oficial,
+    comprimentoOficial: design.officialLength,
     comprimento: design.comprimento,
     // credits follow the first semicolon
     ...texts(design, real?.elevationSource.split('; ').slice(1).join('; ')),

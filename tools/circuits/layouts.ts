@@ -23,7 +23,7 @@ export interface Layout {
   curvas: [nome: string, place: number | null, s?: number][];
   /** Heights of single samples. */
   heights?: Record<number, number>;
-  nota?: string;
+  note?: string;
 }
 
 export const LAYOUTS: Record<string, Layout> = {
@@ -74,7 +74,7 @@ export const LAYOUTS: Record<string, Layout> = {
   'yas-marina': {
     nome: 'Yas Marina Circuit', cidade: 'Abu Dhabi', tipo: 'permanent', real: true,
     line: 3300,
-    nota: 'Sentido horário, contrário ao das corridas reais; a largada fica na reta mais longa.',
+    note: 'Sentido horário, contrário ao das corridas reais; a largada fica na reta mais longa.',
     bends: [[3908, 4040], [4280, 4402], [4472, 4684], [4736, 4814], [4976, 5060], [258, 368], [480, 578], [720, 846], [888, 962],
       [1016, 1064], [1142, 1204], [1288, 1334], [1508, 1790], [2456, 2562], [2672, 2725], [2732, 2790]],
     curvas: [['Curva 1', 0], ['Curva 5', 4, 0.3075], ['Curva 7', 6], ['Hotel', 9, 0.5316], ['Reta oposta', 12.99], ['Grampo', 14],

@@ -3,7 +3,7 @@
 export interface Target {
   pais: string;
   /** Metres of the full-size circuit. */
-  oficial: number | null;
+  officialLength: number | null;
   sentido: string;
   /** Metres of a lap. */
   comprimento: number;
@@ -25,77 +25,77 @@ export interface Target {
 
 export const TARGETS: Record<string, Target> = {
   interlagos: {
-    pais: 'BR', oficial: 4309, sentido: 'anti-horario', comprimento: 1087.7, points: 218, closing: 2.67,
+    pais: 'BR', officialLength: 4309, sentido: 'anti-horario', comprimento: 1087.7, points: 218, closing: 2.67,
     elev: [-20.19, 0.76], corners: 14, setores: [0, 0.1851, 0.6711], radius: 16, distance: 36,
     start: 214, bend: 0.00005, straightened: false,
   },
   'long-beach': {
-    pais: 'US', oficial: 3167, sentido: 'horario', comprimento: 869.8, points: 174, closing: 4.79,
+    pais: 'US', officialLength: 3167, sentido: 'horario', comprimento: 869.8, points: 174, closing: 4.79,
     elev: [-2.07, 3.57], corners: 7, setores: [0, 0.5852, 0.7568], radius: 22, distance: 40,
     start: 166, bend: 0.00218, straightened: true,
   },
   'red-hook': {
-    pais: 'US', oficial: 2320, sentido: 'anti-horario', comprimento: 820.5, points: 165, closing: 0.54,
+    pais: 'US', officialLength: 2320, sentido: 'anti-horario', comprimento: 820.5, points: 165, closing: 0.54,
     elev: [-1.16, 1.48], corners: 6, setores: [0, 0.221, 0.4467], radius: 22, distance: 40,
     start: 114, bend: 0, straightened: false,
   },
   'excel-london': {
-    pais: 'GB', oficial: 2090, sentido: 'horario', comprimento: 835.4, points: 168, closing: 0.44,
+    pais: 'GB', officialLength: 2090, sentido: 'horario', comprimento: 835.4, points: 168, closing: 0.44,
     elev: [-0.01, 2.67], corners: 4, setores: [0, 0.263, 0.5762], radius: 22, distance: 40,
     start: 89, bend: 0, straightened: false,
   },
   'tokyo-big-sight': {
-    pais: 'JP', oficial: 2582, sentido: 'horario', comprimento: 824.6, points: 165, closing: 4.56,
+    pais: 'JP', officialLength: 2582, sentido: 'horario', comprimento: 824.6, points: 165, closing: 4.56,
     elev: [-0.9, 1.75], corners: 5, setores: [0, 0.4832, 0.7053], radius: 22, distance: 40,
     start: 127, bend: 0, straightened: false,
   },
   jamsil: {
-    pais: 'KR', oficial: 2620, sentido: 'horario', comprimento: 823.6, points: 165, closing: 3.61,
+    pais: 'KR', officialLength: 2620, sentido: 'horario', comprimento: 823.6, points: 165, closing: 3.61,
     elev: [-1.11, 4.48], corners: 6, setores: [0, 0.2622, 0.6621], radius: 22, distance: 40,
     start: 75, bend: 0, straightened: false,
   },
   'hong-kong-central': {
-    pais: 'HK', oficial: 1860, sentido: 'horario', comprimento: 787.1, points: 158, closing: 2.1,
+    pais: 'HK', officialLength: 1860, sentido: 'horario', comprimento: 787.1, points: 158, closing: 2.1,
     elev: [-2.96, 1.91], corners: 6, setores: [0, 0.3647, 0.7093], radius: 22, distance: 40,
     start: 154, bend: 0.00046, straightened: false,
   },
   ibiza: {
-    pais: 'ES', oficial: null, sentido: 'anti-horario', comprimento: 758.9, points: 152, closing: 3.87,
+    pais: 'ES', officialLength: null, sentido: 'anti-horario', comprimento: 758.9, points: 152, closing: 3.87,
     elev: [-0.88, 0.11], corners: 5, setores: [0, 0.3863, 0.7812], radius: 22, distance: 40,
     start: 92, bend: 0, straightened: false,
   },
   monza: {
-    pais: 'IT', oficial: 5793, sentido: 'horario', comprimento: 890, points: 178, closing: 5,
+    pais: 'IT', officialLength: 5793, sentido: 'horario', comprimento: 890, points: 178, closing: 5,
     elev: [-2.15, 5.04], corners: 8, setores: [0, 0.2291, 0.555], radius: 16, distance: 40,
     start: 137, bend: 0, straightened: false,
   },
   spa: {
-    pais: 'BE', oficial: 7004, sentido: 'horario', comprimento: 1008.9, points: 202, closing: 3.96,
+    pais: 'BE', officialLength: 7004, sentido: 'horario', comprimento: 1008.9, points: 202, closing: 3.96,
     elev: [-22.41, 25.36], corners: 8, setores: [0, 0.3367, 0.6009], radius: 16, distance: 38,
     start: 27, bend: 0.008, straightened: true,
   },
   silverstone: {
-    pais: 'GB', oficial: 5891, sentido: 'horario', comprimento: 1128.9, points: 226, closing: 3.92,
+    pais: 'GB', officialLength: 5891, sentido: 'horario', comprimento: 1128.9, points: 226, closing: 3.92,
     elev: [-4.69, 1.2], corners: 10, setores: [0, 0.1628, 0.4547], radius: 13, distance: 38,
     start: 168, bend: 0.00036, straightened: false,
   },
   cota: {
-    pais: 'US', oficial: 5513, sentido: 'anti-horario', comprimento: 1067.2, points: 214, closing: 2.22,
+    pais: 'US', officialLength: 5513, sentido: 'anti-horario', comprimento: 1067.2, points: 214, closing: 2.22,
     elev: [-4.55, 9.32], corners: 8, setores: [0, 0.2709, 0.6013], radius: 12, distance: 36,
     start: 211, bend: 0, straightened: false,
   },
   'yas-marina': {
-    pais: 'AE', oficial: 5281, sentido: 'horario', comprimento: 1090, points: 218, closing: 4.99,
+    pais: 'AE', officialLength: 5281, sentido: 'horario', comprimento: 1090, points: 218, closing: 4.99,
     elev: [-0.87, 1.06], corners: 7, setores: [0, 0.3075, 0.5316], radius: 12, distance: 36,
     start: 9, bend: 0.00001, straightened: false,
   },
   imola: {
-    pais: 'IT', oficial: 4909, sentido: 'anti-horario', comprimento: 894.1, points: 179, closing: 4.06,
+    pais: 'IT', officialLength: 4909, sentido: 'anti-horario', comprimento: 894.1, points: 179, closing: 4.06,
     elev: [-0.88, 14.12], corners: 7, setores: [0, 0.3125, 0.6009], radius: 12, distance: 36,
     start: 1, bend: 0.01057, straightened: true,
   },
   zandvoort: {
-    pais: 'NL', oficial: 4259, sentido: 'horario', comprimento: 973.4, points: 195, closing: 3.44,
+    pais: 'NL', officialLength: 4259, sentido: 'horario', comprimento: 973.4, points: 195, closing: 3.44,
     elev: [-1.27, 0.96], corners: 8, setores: [0, 0.2273, 0.5502], radius: 14, distance: 40,
     start: 4, bend: 0.00046, straightened: false,
   },

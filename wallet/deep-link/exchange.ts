@@ -9,7 +9,7 @@ import { send } from '../send.ts';
 import { navegador } from './browser.ts';
 import { link as tab, type KeyPair, type PendingDeepLinkRequest } from './connection.ts';
 import { CHANNEL, PENDING, REPLY, type DeepLinkReply } from './mailbox.ts';
-import { esconderAviso, mostrarAviso } from './notice.ts';
+import { hideNotice, mostrarAviso } from './notice.ts';
 
 /** Milliseconds. */
 const LOOK = 1200;
@@ -48,7 +48,7 @@ export function pedir({ tipo, fields, oque, keys }: PhantomRequest): Promise<URL
       clearInterval(looking);
       clearTimeout(deadline);
       channel?.close();
-      esconderAviso();
+      hideNotice();
       tab.waiting = null;
       forgetPending(id);
     };

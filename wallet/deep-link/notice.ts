@@ -26,11 +26,11 @@ interface Notice {
 }
 
 let built: Notice | null = null;
-let nota = '';
+let note = '';
 
 /** Why the next request asks for the same again; empty when it doesn't. */
-export function anotar(reason: string): void {
-  nota = reason;
+export function setNote(reason: string): void {
+  note = reason;
 }
 
 export function mostrarAviso(showing: Showing): void {
@@ -39,7 +39,7 @@ export function mostrarAviso(showing: Showing): void {
   built.frame.open();
 }
 
-export function esconderAviso(): void {
+export function hideNotice(): void {
   built?.frame.close();
 }
 
@@ -71,7 +71,7 @@ function build(): Notice {
     other.textContent = T('REQUEST NOT SHOWING? TRY ANOTHER WAY');
     other.hidden = !opened;
     cancel.textContent = T('CANCEL');
-    status.textContent = opened ? T('Waiting for Phantom…') : nota;
+    status.textContent = opened ? T('Waiting for Phantom…') : note;
     status.classList.toggle('ui-wait', opened);
   };
 

@@ -8,7 +8,7 @@ import { conexao, esquecer, isWallet, keep, pendingConnect, type DeepLinkConnect
 import { forgetPending, pedir, respostaLocal, respostaServidor, type PhantomRequest } from './exchange.ts';
 import { carregarNacl, sending, type Nacl } from './load.ts';
 import { REPLY } from './mailbox.ts';
-import { anotar } from './notice.ts';
+import { setNote } from './notice.ts';
 import { cifrar, concluirConexao, decifrar, erroDaPhantom, incomplete } from './seal.ts';
 
 /** Phantom no longer knows this site: the player has removed it there. */
@@ -116,7 +116,7 @@ async function comRenovacao<Answer>(ask: () => Promise<Answer>): Promise<Answer>
     return await ask();
   } catch (error) {
     if (!(error instanceof Renewed)) throw error;
-    anotar(error.message);
-    return await ask().finally(() => anotar(''));
+    setNote(error.message);
+    return await ask().finally(() => setNote(''));
   }
 }

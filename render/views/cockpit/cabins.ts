@@ -20,15 +20,15 @@ export interface DigitalFrame {
 
 export interface Cabin {
   /** The middle of the steering wheel, in shares of the picture. */
-  cubo: Place;
+  hub: Place;
   /** Its width as a share of the picture's, and how far it sits down the column. */
   volante: { esc: number; desce: number };
   /** The gear lever: its part of the picture, its foot, the row where its ball ends, its size when drawn. */
   manopla: { r: Box; p: Place; s: number; e: number };
   /** Middles of the pedals, width of a boot, and where the left one rests. */
-  pedais: { emb: Place | null; freio: Place; acel: Place; bota: number; descanso: Place | null };
+  pedals: { emb: Place | null; freio: Place; acel: Place; bota: number; descanso: Place | null };
   /** Glass of the mirror on the door and of the one inside. */
-  espelhos: { esq: Box; int: Box };
+  mirrors: { esq: Box; int: Box };
   /** Round gauges with the radius of their faces. */
   g: readonly (readonly [kind: GaugeKind, x: number, y: number, r: number])[];
   /** The niche of the display unit, and whether it takes the wide one. */
@@ -41,7 +41,7 @@ export interface Cabin {
 export const CABINS = cabins as unknown as Readonly<Record<string, Cabin | undefined>>;
 
 /** An automatic has no clutch: fingers change its gears, and its lever is a selector. */
-export const isAutomatic = (key: string): boolean => CABINS[key]?.pedais.emb === null;
+export const isAutomatic = (key: string): boolean => CABINS[key]?.pedals.emb === null;
 
 /** Where a cockpit's picture lies on the screen, and how many pixels one of its own takes. */
 export interface Placing {

@@ -16,7 +16,7 @@ import { maosPrep, type HandsFrame } from './driver/hands.ts';
 import { cambio } from './driver/lever.ts';
 import { baiasCabine } from './missile.ts';
 import { fundoGaragem, retrovisores } from './mirrors.ts';
-import { luzQuePassa } from './passing-light.ts';
+import { passingLight } from './passing-light.ts';
 import { keepTime } from './state.ts';
 import { dadosPainel } from './wheel-data.ts';
 import { volante, volanteSimples } from './wheel.ts';
@@ -57,7 +57,7 @@ export function cabine(g: Context, W: number, H: number, hero: InteriorCar, race
   const high = (wide * art.im.naturalHeight) / art.im.naturalWidth;
   const dense = densityOf(g);
   drawStill(g, still(art.im, wide * dense, high * dense, true), at.x, at.y, wide, high);
-  if (race && cam.heroi) luzQuePassa(g, W, H, at.y + art.fim * high, cam.heroi);
+  if (race && cam.heroi) passingLight(g, W, H, at.y + art.fim * high, cam.heroi);
   layer('painel', () => painelCarro(g, key, at, hero, race));
   layer('cambio', () => cambio(g, key, at));
   layer('pes', () => pes(g, key, at, hero));
@@ -86,7 +86,7 @@ export function cabinCovers(W: number, H: number, hero: InteriorCar): number {
 
 /** Places the cabin so that the whole wheel is seen, and the gear lever's foot. */
 function layOut(key: string, W: number, H: number, hero: InteriorCar, { im, linha }: InteriorArt): { at: Placing; wheel: WheelPlace } {
-  const { cubo: [hubX, hubY], volante: { esc, desce }, manopla } = CABINS[key]!;
+  const { hub: [hubX, hubY], volante: { esc, desce }, manopla } = CABINS[key]!;
   const cover = SPARE.larger * Math.max(W / im.naturalWidth, H / im.naturalHeight, (SKY * H) / (linha * im.naturalHeight));
   const [larg, alt] = [im.naturalWidth * cover, im.naturalHeight * cover];
   const k = larg / GRID;

@@ -27,7 +27,7 @@ const GLASSES: readonly Glass[] = [
 
 /** Draws both. `fonte` stands in for the road behind; where it is null the glass is dark. */
 export function retrovisores(g: Context, key: string, at: Placing, fonte?: CanvasImageSource | null): void {
-  const boxes = CABINS[key]?.espelhos;
+  const boxes = CABINS[key]?.mirrors;
   if (!boxes) return;
   for (const glass of GLASSES) {
     const [x0, y0, x1, y1] = boxes[glass.name];

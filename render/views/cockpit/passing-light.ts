@@ -16,7 +16,7 @@ const LAMP = 0.13;
 const SHADE = 1.2;
 
 /** Over the cabin from its row `top` on: above it one looks out. */
-export function luzQuePassa(g: Context, W: number, H: number, top: number, { s }: Vehicle): void {
+export function passingLight(g: Context, W: number, H: number, top: number, { s }: Vehicle): void {
   const clima = cam.R?.cena?.clima;
   const strength = clima?.noite ? LAMP : (clima?.sombra ?? 0) * SHADE;
   const cell = Math.floor(s / CELL);

@@ -33,7 +33,7 @@ export const VOL3 = lazyData<Record<string, WheelLayout | undefined>>('cars/vola
 
 /** Screens of wheels whose layout doesn't fit their picture. */
 const TELA = byArt((car) => car.display);
-const TELA_PADRAO: Box = [0.36, 0.12, 0.64, 0.42];
+const DEFAULT_SCREEN: Box = [0.36, 0.12, 0.64, 0.42];
 /** How much larger than its place the display is. */
 const OVER = { wide: 1.17, high: 1.15 };
 /** Difference of shape from which on a layout was made for another picture. */
@@ -62,7 +62,7 @@ export function volante(
     if (d.maos) volanteComMaos(g, key, larg, vh, d.maos);
     else g.drawImage(lit(im, larg), -larg / 2, -vh / 2, larg, vh);
     const layout = layoutOf(key, art);
-    const [x0, y0, x1, y1] = layout?.tela ?? TELA[key] ?? TELA_PADRAO;
+    const [x0, y0, x1, y1] = layout?.tela ?? TELA[key] ?? DEFAULT_SCREEN;
     const [w, h] = [(x1 - x0) * larg * OVER.wide, (y1 - y0) * vh * OVER.high];
     telaOT450(g, ((x0 + x1 - 1) * larg - w) / 2, ((y0 + y1 - 1) * vh - h) / 2, w, h, d);
     // Their light is so soft that nobody sees pixels in it.

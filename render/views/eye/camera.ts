@@ -66,8 +66,8 @@ export interface EyeCamera extends DriverState {
   ladoAtual: number;
   deita: number;
   /** What the road does to the driver's head: shares of the frame's height upwards, radians to the right; and degrees that nitro opens the view by. */
-  balanco: number;
-  deitaMundo: number;
+  nod: number;
+  roll: number;
   abre: number;
   /** What the frame hands to its painters: seconds of the picture and of this frame, the player's car, the surface. */
   tempo: number;
@@ -97,7 +97,7 @@ export interface EyeCamera extends DriverState {
 
 export const cam: EyeCamera = {
   x: 0, y: 0, z: 0, yaw: 0, above: false, pronto: false, fx: 0, fz: 1, rx: 1, rz: 0, sp: 0, cp: 1, F: 600, cx: 0, cy: 0, tanH: 0,
-  ladoAtual: 0, deita: 0, balanco: 0, deitaMundo: 0, abre: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
+  ladoAtual: 0, deita: 0, nod: 0, roll: 0, abre: 0, tempo: 0, dtQ: 0.016, heroi: null, race: null, R: null, g: null, W: 0, H: 0, M: null, Mid: true, fino: 1,
   tremor: 0, clarao: 0, jolt: { x: 0, y: 0 }, espelho: false, ms: 0,
 };
 
@@ -126,7 +126,7 @@ export function posiciona(m: ViewMode, car: DrawnCar, dt: number, W: number, H: 
   cam.z = car.z - cam.fz * m.atras + cam.rz * aside;
   cam.y = m.alt + (car.y || 0);
   const field = m.fov + Math.min(8, Math.abs(car.speed) * 0.16) * (m.carro ? 1 : 0.6) + cam.abre;
-  frame(W, H, Math.max(W, 1.25 * H) / 2 / Math.tan((field * Math.PI) / 360), (m.cy ?? 0.5) + cam.balanco);
+  frame(W, H, Math.max(W, 1.25 * H) / 2 / Math.tan((field * Math.PI) / 360), (m.cy ?? 0.5) + cam.nod);
 }
 
 /** Turns the camera to a heading and tilts it down. */
@@ -163,7 +163,7 @@ export function tela([lateral, depth, up]: Readonly<CameraPoint>): [x: number, y
 export const prof = (x: number, z: number): number => (x - cam.x) * cam.fx + (z - cam.z) * cam.fz;
 
 /** The pixel row of the horizon. */
-export const horizonte = (): number => cam.cy - (cam.F * cam.sp) / cam.cp;
+export const horizonRow = (): number => cam.cy - (cam.F * cam.sp) / cam.cp;
 
 let box: WorldBox | null = null;
 

@@ -10,19 +10,19 @@ import { forgetFiles, lightInside } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
 import { leaveOthers } from './around.ts';
 import { inRealSize } from './beside-road/real-size.ts';
-import { cam, horizonte, posiciona, type EyeView } from './camera.ts';
+import { cam, horizonRow, posiciona, type EyeView } from './camera.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
-import { lampadas } from './on-road/car-lamps.ts';
+import { paintCarLamps } from './on-road/car-lamps.ts';
 import { blastsOnRoad } from './on-road/explosion.ts';
 import { paintNames } from './on-road/names.ts';
 import { fireAtNight } from './on-road/night-fire.ts';
-import { desenhaTerra } from './road/ground.ts';
-import { clareiaPista, luzesCarros } from './road/headlights.ts';
+import { paintGround } from './road/ground.ts';
+import { lightRoadAhead, luzesCarros } from './road/headlights.ts';
 import { marcasChao, pneusChao } from './road/marks.ts';
-import { pintaPista } from './road/paint.ts';
+import { paintMarkings } from './road/paint.ts';
 import { passingRoad } from './road/rush.ts';
-import { marcasAsfalto } from './road/wear.ts';
+import { paintWear } from './road/wear.ts';
 import { caixaMundo, muroPerimetro, nevoa } from './sky/perimeter.ts';
 import { desenhaCeu } from './sky/sky.ts';
 import { skyline } from './sky/skyline.ts';
@@ -69,7 +69,7 @@ function desenhar(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode
   lightInside(cena?.clima?.tom ?? null);
   leaning(g, () => {
     desenhaCeu(g, W, H, cena);
-    if (cena?.clima?.raios) cena.paintBolt(g, horizonte());
+    if (cena?.clima?.raios) cena.paintBolt(g, horizonRow());
   });
   withState(g, () => {
     shake(g, W, H, dt);
@@ -99,9 +99,9 @@ function desenhar(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode
 function paintWorld(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode): void {
   const { ctx: g, W, H, cena } = R;
   const inside = m.carro ? null : hero;
-  desenhaTerra(g);
-  marcasAsfalto(g);
-  pintaPista(g);
+  paintGround(g);
+  paintWear(g);
+  paintMarkings(g);
   marcasChao(g, R.time);
   pneusChao(g, R);
   if (!cena?.clima?.chuva) passingRoad(g, hero, dt);
@@ -117,23 +117,23 @@ function paintWorld(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMo
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
   tempo(g, W, H, cena, dt);
   if (light > 0) {
-    clareiaPista(g, hero, light);
+    lightRoadAhead(g, hero, light);
     if (cena?.clima?.noite) fireAtNight(g, R, race.cars.filter((car) => car !== inside));
-    lampadas(g, race, inside, light, R.wet);
+    paintCarLamps(g, race, inside, light, R.wet);
   }
   paintNames(g, race.cars, hero, inside, R.dot);
 }
 
 /** Tilts the horizon around its middle. The car stays as it is, and hides the corners. */
 function leaning(g: Context, paint: () => void): void {
-  const { M, Mid, cx, cy, deitaMundo } = cam;
-  if (Math.abs(deitaMundo) < LEVEL) {
+  const { M, Mid, cx, cy, roll } = cam;
+  if (Math.abs(roll) < LEVEL) {
     paint();
     return;
   }
   withState(g, () => {
     g.translate(cx, cy);
-    g.rotate(deitaMundo);
+    g.rotate(roll);
     g.scale(WIDER, WIDER);
     g.translate(-cx, -cy);
     Object.assign(cam, { M: g.getTransform(), Mid: false });

@@ -31,7 +31,7 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
   if (car !== hero || !inside) {
     car = hero;
     speed = hero.speed;
-    dive = lean = cam.balanco = cam.deitaMundo = 0;
+    dive = lean = cam.nod = cam.roll = 0;
   }
   if (dt <= 0 || still?.matches) return;
   const ease = (value: number, target: number, rate: number): number => value + (target - value) * Math.min(1, dt * rate);
@@ -42,8 +42,8 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
   speed = hero.speed;
   const rough = Math.min(1, Math.abs(speed) / ROUGH.full) ** 2 * (hero.offTrack ? ROUGH.off : 1);
   const t = cam.tempo;
-  cam.balanco = -DIVE.most * dive + ROUGH.most * rough * (Math.sin(53 * t) + 0.6 * Math.sin(83 * t + 1));
-  cam.deitaMundo = drawsInSoftware() ? 0 : LEAN.most * lean;
+  cam.nod = -DIVE.most * dive + ROUGH.most * rough * (Math.sin(53 * t) + 0.6 * Math.sin(83 * t + 1));
+  cam.roll = drawsInSoftware() ? 0 : LEAN.most * lean;
 }
 
 /** Pixels by which the car shakes around its driver. */

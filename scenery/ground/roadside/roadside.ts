@@ -1,7 +1,7 @@
 // Behind the guard-rail: spectators, tents, terraces, the pits. They stand still, so they belong to the ground's tiles.
 
 import type { Context } from '../../../render/view.ts';
-import { addPoli, dentro, type ScreenBox, type Surface } from '../../plane.ts';
+import { addPolygon, dentro, type ScreenBox, type Surface } from '../../plane.ts';
 import type { Site } from '../../site.ts';
 import type { Air } from '../../weather/weather.ts';
 import { paintSpectator } from './people.ts';
@@ -21,7 +21,7 @@ export function paintRoadside(scene: RoadsideScene, g: Context, window: ScreenBo
   if (scene.clima.sombra > 0.01) {
     g.fillStyle = `rgba(10,20,10,${scene.clima.sombra})`;
     g.beginPath();
-    for (const { shadow } of [...steps, ...things]) addPoli(scene.R, g, shadow);
+    for (const { shadow } of [...steps, ...things]) addPolygon(scene.R, g, shadow);
     g.fill();
   }
   for (const solid of steps) paintSolid(scene, g, solid);

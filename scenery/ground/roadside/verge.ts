@@ -2,7 +2,7 @@
 
 import { dressOf } from '../../../content/circuits/drawn.ts';
 import type { Context, GroundPoint } from '../../../render/view.ts';
-import { addPoli, caixa, dentro, type ScreenBox, type Surface } from '../../plane.ts';
+import { addPolygon, caixa, dentro, type ScreenBox, type Surface } from '../../plane.ts';
 import type { Site } from '../../site.ts';
 import type { Road } from '../../track/analysis.ts';
 import { padrao } from '../pattern.ts';
@@ -49,7 +49,7 @@ export function paintVerge(scene: Surface & { stripes: readonly Stripe[] }, g: C
   if (seen.length === 0) return;
   const trace = (list: readonly Stripe[]): void => {
     g.beginPath();
-    for (const { p } of list) addPoli(scene.R, g, p);
+    for (const { p } of list) addPolygon(scene.R, g, p);
   };
   trace(seen);
   g.fillStyle = padrao(scene.R, g, groundTextures.asfaltoVelho) ?? '#5C5D61';

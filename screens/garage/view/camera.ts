@@ -38,7 +38,7 @@ export interface Camera {
   zoom: number;
   zoomAlvo: number;
   pan: [x: number, y: number];
-  panAlvo: readonly [x: number, y: number];
+  panTarget: readonly [x: number, y: number];
   /** Radians a frame that a fling still has. */
   vel: number;
   /** The preset that it stands for, until the player turns the car. */
@@ -57,7 +57,7 @@ const modulo = (value: number, by: number): number => ((value % by) + by) % by;
 /** As it stands for a car that has just come in. */
 export function newCamera(photos: boolean): Camera {
   const camera: Camera = {
-    photos, yaw: radians(45), yawAlvo: radians(45), zoom: 1, zoomAlvo: 1, pan: [0, 0], panAlvo: [0, 0], vel: 0, cam: null, foco: false, held: false, parado: 0,
+    photos, yaw: radians(45), yawAlvo: radians(45), zoom: 1, zoomAlvo: 1, pan: [0, 0], panTarget: [0, 0], vel: 0, cam: null, foco: false, held: false, parado: 0,
   };
   irPara(camera, 'frente');
   camera.zoom = camera.zoomAlvo = zInicial(camera);
@@ -74,7 +74,7 @@ const presetOf = ({ photos }: Camera, name: string): Preset => {
 export function irPara(camera: Camera, name: string): void {
   const { yaw, zoom, pan } = presetOf(camera, name);
   const turn = modulo(radians(yaw) - camera.yawAlvo + Math.PI, 2 * Math.PI) - Math.PI;
-  Object.assign(camera, { yawAlvo: camera.yawAlvo + turn, zoomAlvo: zoom, panAlvo: pan, vel: 0, cam: name });
+  Object.assign(camera, { yawAlvo: camera.yawAlvo + turn, zoomAlvo: zoom, panTarget: pan, vel: 0, cam: name });
 }
 
 export function zoomBy(camera: Camera, factor: number): void {
@@ -97,13 +97,13 @@ export function step(camera: Camera, rest: (yaw: number) => number): boolean {
     camera.yawAlvo += camera.vel;
     camera.vel *= 0.93;
   }
-  const { yaw, yawAlvo, zoom, zoomAlvo, pan, panAlvo } = camera;
+  const { yaw, yawAlvo, zoom, zoomAlvo, pan, panTarget } = camera;
   const turns = Math.abs(yawAlvo - yaw) > 0.0004;
   const zooms = Math.abs(zoomAlvo - zoom) > 0.002;
-  const pans = pan.some((at, i) => Math.abs(panAlvo[i]! - at) > 0.0005);
+  const pans = pan.some((at, i) => Math.abs(panTarget[i]! - at) > 0.0005);
   if (turns) camera.yaw += 0.16 * (yawAlvo - yaw);
   if (zooms) camera.zoom += 0.14 * (zoomAlvo - zoom);
-  if (pans) camera.pan = pan.map((at, i) => at + 0.14 * (panAlvo[i]! - at)) as [number, number];
+  if (pans) camera.pan = pan.map((at, i) => at + 0.14 * (panTarget[i]! - at)) as [number, number];
   const moved = turns || zooms || pans;
   camera.parado = moved || flung || camera.held ? 0 : camera.parado + 1;
   if (camera.parado === STILL) {

@@ -273,7 +273,7 @@ function assaBloco(view: TileView, cache: GroundTileCache, i: number, j: number)
 }
 
 /** Something on the ground looks different: its tiles are painted anew one by one, and shown as they are meanwhile. */
-export function renovaChao({ _chao }: TileView): void {
+export function repaintGround({ _chao }: TileView): void {
   for (const tile of _chao?.t.values() ?? []) tile.old = true;
 }
 

@@ -18,7 +18,7 @@ const REST = [-92, 22] as const;
 
 export function pes(g: Context, key: string, at: Placing, hero: InteriorCar): void {
   const pieces = PIL()?.[key];
-  const pedals = CABINS[key]?.pedais;
+  const pedals = CABINS[key]?.pedals;
   const right = imPil(key, 'pe-d');
   const left = imPil(key, 'pe-e');
   if (!pieces || !pedals || !right || !left) return;

@@ -52,11 +52,11 @@ export function blocos(list: ViewItem[], blocks: readonly Area[], k: BlockKind):
     faces.sort((a, b) => b.d - a.d);
     const nearest = Math.min(...pts.map(([x, z]) => prof(x, z)));
     const block: Block = { k, faces, h: h || HEIGHT[k], pts };
-    list.push({ d: Math.max(nearest, prof(cx, cz) - r) + 0.35 * r, k, x: cx, z: cz, pts, paint: (g) => pintaBloco(g, block) });
+    list.push({ d: Math.max(nearest, prof(cx, cz) - r) + 0.35 * r, k, x: cx, z: cz, pts, paint: (g) => paintBlock(g, block) });
   }
 }
 
-function pintaBloco(g: Context, { k, faces, h, pts }: Block): void {
+function paintBlock(g: Context, { k, faces, h, pts }: Block): void {
   const building = k === Kind.building;
   const { wall, glass, high } = FRONTS[frontOf(pts[0]!)]!;
   const air = hex(mundo.ceu[1]);

@@ -23,7 +23,7 @@ const RED = '255,36,30';
 const WHITE = '255,240,214';
 
 /** `inside` is the car from which one looks, if it is one. */
-export function lampadas(g: Context, race: Race, inside: Vehicle | null, strength: number, wet: boolean): void {
+export function paintCarLamps(g: Context, race: Race, inside: Vehicle | null, strength: number, wet: boolean): void {
   const around = race.cars.filter((car) => car !== inside && !(car.wiped > 0));
   for (const car of around) paintEnd(g, car, around, strength, wet);
 }

@@ -6,7 +6,7 @@ import { cam, LONGE, perto } from '../camera.ts';
 import { SNOW, snows } from '../sky/weather.ts';
 import { mundo, type Area } from '../world.ts';
 import { texturaChao, texturas, TEX_LONGE, type TexturedGround } from './textures.ts';
-import { pintaAgua } from './water.ts';
+import { paintWater } from './water.ts';
 
 /** A stretch of road between two centreline points, and how far off it is. */
 interface Strip {
@@ -61,7 +61,7 @@ export function runs<S extends Stretch, L>(strips: readonly S[], look: (strip: S
   return found;
 }
 
-export function desenhaTerra(g: Context): void {
+export function paintGround(g: Context): void {
   const around = texturas() && square(TEX_LONGE + 10);
   const textured = around !== null;
   if (around) {
@@ -72,7 +72,7 @@ export function desenhaTerra(g: Context): void {
   abreLote(g);
   for (const area of mundo.chao) if (area.paved || !textured) paintArea(g, area);
   fechaLote();
-  pintaAgua(g, around);
+  paintWater(g, around);
   abreLote(g);
   for (const { p, w } of mundo.ruas) for (let i = 1; i < p.length; i++) paintStreet(g, p[i - 1]!, p[i]!, w || 5);
   fechaLote();

@@ -144,7 +144,7 @@ const POOLS = [[8, 4.5, 0.3], [15, 6.5, 0.34], [25, 9.5, 0.3], [38, 13, 0.2]] as
 const WARM = '255,226,176';
 
 /** What the lamps add to a night that already lies over the frame; seen from one's own car above all. */
-export function clareiaPista(g: Context, hero: Vehicle, strength: number): void {
+export function lightRoadAhead(g: Context, hero: Vehicle, strength: number): void {
   const [dx, dz] = [Math.sin(hero.yaw), Math.cos(hero.yaw)];
   const free = farolAlcance(mundo.track, [], hero.x, hero.z, dx, dz, hero.hint);
   for (const [ahead, radius, light] of POOLS) {

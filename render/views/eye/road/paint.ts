@@ -19,7 +19,7 @@ const CHEVRON = { tip: 1.8, notch: 0.8, every: 3 };
 const RED = '#cc2a30';
 const WHITE = '#ececee';
 
-export function pintaPista(g: Context): void {
+export function paintMarkings(g: Context): void {
   const { track, v, n, zeb } = mundo;
   const A = track.asfalto;
   const Z = track.zebra;

@@ -3,7 +3,7 @@
 import { css, hex, mix, stops, type Triple } from '../../../colors.ts';
 import { withState, type Context } from '../../../view.ts';
 import { groundPath } from '../batch.ts';
-import { cam, horizonte, LONGE, perto } from '../camera.ts';
+import { cam, horizonRow, LONGE, perto } from '../camera.ts';
 import { mundo } from '../world.ts';
 import { texturaChao } from './textures.ts';
 
@@ -14,7 +14,7 @@ const SKY = [[LONGE, 0.72], [120, 0.46], [50, 0.24], [20, 0.1], [8, 0]] as const
 const RIPPLES = [{ metres: 15, alpha: 0.5 }, { metres: 41, alpha: 0.2 }];
 
 /** `around` are triangles around the camera, where there are textures for them. */
-export function pintaAgua(g: Context, around: number[] | null): void {
+export function paintWater(g: Context, around: number[] | null): void {
   const water = groundPath(mundo.agua.filter(({ cx, cz, r }) => perto(cx, cz, LONGE + r, r)).map(({ o }) => o.p));
   if (!water) return;
   g.fillStyle = surfaceColor(g);
@@ -27,7 +27,7 @@ export function pintaAgua(g: Context, around: number[] | null): void {
 }
 
 function surfaceColor(g: Context): CanvasGradient {
-  const [top, bottom] = [horizonte(), cam.H];
+  const [top, bottom] = [horizonRow(), cam.H];
   const sky = hex(mundo.ceu[1]);
   const rows = SKY.map(([metres, share]): [number, string] => {
     const row = top + (cam.F * cam.y) / metres;

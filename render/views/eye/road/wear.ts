@@ -23,7 +23,7 @@ export function dice(cell: number, salt: number): number {
   return x - Math.floor(x);
 }
 
-export function marcasAsfalto(g: Context): void {
+export function paintWear(g: Context): void {
   const { track } = mundo;
   if (!cam.heroi) return;
   const A = track.asfalto;

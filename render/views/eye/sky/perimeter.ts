@@ -6,7 +6,7 @@ import type { Scenery } from '../../../scenery.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import type { Context } from '../../../view.ts';
 import { abreLote, fechaLote, quad } from '../batch.ts';
-import { cam, horizonte, keepInside, paraCamera, PERTO, tela, type WorldBox } from '../camera.ts';
+import { cam, horizonRow, keepInside, paraCamera, PERTO, tela, type WorldBox } from '../camera.ts';
 import { mundo } from '../world.ts';
 
 const MURO_H = 12;
@@ -163,7 +163,7 @@ function fogged(g: Context, color: Triple, fogs: readonly Fog[]): string | Canva
 
 /** Lies over the far ground and under everything that stands. */
 export function nevoa(g: Context, W: number, H: number): void {
-  const row = horizonte();
+  const row = horizonRow();
   if (row < -0.1 * H || row > 1.1 * H) return;
   const color = mundo.ceu[1];
   const h = Math.ceil(0.13 * H);

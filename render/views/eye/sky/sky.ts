@@ -7,13 +7,13 @@ import { assetUrl, lazyImage } from '../../../images.ts';
 import type { Scenery } from '../../../scenery.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import type { Context } from '../../../view.ts';
-import { cam, horizonte } from '../camera.ts';
+import { cam, horizonRow } from '../camera.ts';
 import { heightOf, widthOf, type Photo } from '../warp.ts';
 import { mundo } from '../world.ts';
 import { SNOW, snows } from './weather.ts';
 
 /** Panoramas by weather, by day and at night. */
-const CEUS: Record<string, readonly [day: string, night: string] | undefined> = {
+const SKIES: Record<string, readonly [day: string, night: string] | undefined> = {
   sol: ['limpo', 'noite'],
   nublado: ['nublado', 'chuva_noite'],
   garoa: ['nublado', 'chuva_noite'],
@@ -32,12 +32,12 @@ const colors = lazyData<Record<string, [string, string] | undefined>>('visao/ceu
 /** The name of the panorama over a scenery. */
 export function ceuDe(cena: Pick<Scenery, 'clima'> | null): string {
   const clima = cena?.clima;
-  const [day, night] = CEUS[clima?.nome ?? 'sol'] ?? CEUS['sol']!;
+  const [day, night] = SKIES[clima?.nome ?? 'sol'] ?? SKIES['sol']!;
   return clima?.noite ? night : day;
 }
 
 export function desenhaCeu(g: Context, W: number, H: number, cena: Scenery | null): void {
-  const row = horizonte();
+  const row = horizonRow();
   const name = ceuDe(cena);
   const panorama = lazyImage(assetUrl(`visao/ceu_${name}.webp`));
   const own = colors()?.[name];

@@ -5,7 +5,7 @@ import { baked, type Picture } from '../../../baked.ts';
 import { rgba } from '../../../colors.ts';
 import { assetUrl, lazyImage } from '../../../images.ts';
 import type { Context } from '../../../view.ts';
-import { cam, horizonte } from '../camera.ts';
+import { cam, horizonRow } from '../camera.ts';
 import { mundo } from '../world.ts';
 import { drawAround } from './sky.ts';
 
@@ -20,7 +20,7 @@ export const skylineOf = (track: string): string => `visao/horizonte_${track}`;
 
 export function skyline(g: Context): void {
   const image = lazyImage(assetUrl(`${skylineOf(mundo.track.def.id)}.webp`));
-  if (image) drawAround(g, 'skyline', inWeather(image), cam.W, horizonte());
+  if (image) drawAround(g, 'skyline', inWeather(image), cam.W, horizonRow());
 }
 
 function inWeather(image: HTMLImageElement): Picture {

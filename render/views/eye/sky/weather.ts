@@ -2,7 +2,7 @@
 
 import type { Scenery } from '../../../scenery.ts';
 import { withState, type Context } from '../../../view.ts';
-import { cam, horizonte } from '../camera.ts';
+import { cam, horizonRow } from '../camera.ts';
 
 /** Whether snow lies on the land. */
 export const snows = (): boolean => Boolean(cam.R?.cena?.clima?.neve);
@@ -20,7 +20,7 @@ export function tempo(g: Context, W: number, H: number, cena: Scenery | null, dt
         g.fillStyle = `rgba(${clima.tom.join()})`;
         g.fillRect(0, 0, W, H);
       }
-      if (clima.chuva > 0) cena.chover(g, step, horizonte());
+      if (clima.chuva > 0) cena.chover(g, step, horizonRow());
       if (clima.neve) cena.nevar(g, step);
       if (clima.raios) cena.trovejar(g, step);
     });

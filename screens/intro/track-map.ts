@@ -1,7 +1,7 @@
 // The map of the track intro: the road, its boost pads, the start.
 import type { TrackDef } from '../../content/tracks.ts';
 import type { Track } from '../../sim/track.ts';
-import { fit, onMap } from '../city/silhueta.ts';
+import { fit, onMap } from '../city/silhouette.ts';
 
 /** Pixels around the map, and the size that it has while the page knows none. */
 const MARGIN = 14;

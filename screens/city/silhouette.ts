@@ -47,11 +47,11 @@ function turn(places: Place[]): number {
   }, 0);
 }
 
-export function silhueta(points: readonly GroundPoint[]): SVGElement {
+export function silhouette(points: readonly GroundPoint[]): SVGElement {
   const { path, x, y, angle } = outline(points);
   return svg(
     'svg',
-    { class: 'traco', viewBox: `0 0 ${BOX} ${BOX}`, 'aria-hidden': 'true' },
+    { class: 'outline', viewBox: `0 0 ${BOX} ${BOX}`, 'aria-hidden': 'true' },
     svg('path', { d: path }),
     svg('path', { d: path, class: 'luz', pathLength: 100 }),
     svg('rect', { x: -3.6, y: -1, width: 7.2, height: 2, transform: `translate(${x} ${y}) rotate(${angle})` }),

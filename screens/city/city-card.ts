@@ -2,8 +2,8 @@
 import type { TrackDef } from '../../content/tracks.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
-import { dados, type CityTheme } from './cidade-temas.ts';
-import { silhueta } from './silhueta.ts';
+import { dados, type CityTheme } from './city-themes.ts';
+import { silhouette } from './silhouette.ts';
 
 const DIFFICULTIES = 8;
 const SPARKS = 6;
@@ -40,7 +40,7 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
   const element = h(
     'div',
     {
-      class: `cidade choice ${locked ? 'trancada' : ''}`,
+      class: `cidade choice ${locked ? 'closed' : ''}`,
       role: 'button',
       tabindex: locked ? null : 0,
       'aria-disabled': String(locked),
@@ -49,14 +49,14 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
       style: {
         '--c1': theme.c1,
         '--c2': theme.c2,
-        '--brilho': `rgba(${triple(theme.c1)}, .55)`,
+        '--shine': `rgba(${triple(theme.c1)}, .55)`,
         '--rgb': triple(theme.c1),
       },
     },
     painting,
-    h('i', { class: 'luz-cursor' }),
+    h('i', { class: 'pointer-light' }),
     h('i', { class: 'sombra' }),
-    silhueta(points),
+    silhouette(points),
     h(
       'div',
       { class: 'topo' },
@@ -84,10 +84,10 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
       ),
     ),
     h('div', { class: 'geo', ...name }, theme.geo),
-    locked && h('div', { class: 'cadeado' }, icon('cadeado'), h('span', null, 'WIN PREVIOUS CITY IN 1ST')),
+    locked && h('div', { class: 'padlock' }, icon('padlock'), h('span', null, 'WIN PREVIOUS CITY IN 1ST')),
     h('i', { class: 'volta' }),
     Array.from({ length: SPARKS }, (_, i) =>
-      h('i', { class: 'fagulha', style: { left: `${8 + i * 17}%`, 'animation-delay': `${i * 0.23}s` } }),
+      h('i', { class: 'spark', style: { left: `${8 + i * 17}%`, 'animation-delay': `${i * 0.23}s` } }),
     ),
   );
   return { element, painting, pill, locked };
