@@ -48,10 +48,10 @@ export async function fetchAhead(url: string): Promise<void> {
   letGo(url);
 }
 
-/** Gives up the memory of those pictures that are there, and tells which they were. Whoever wants one asks for it again. */
+/** Gives up the memory of pictures, also of those that are still on their way, and tells which they were. Whoever wants one asks for it again. */
 export function letGo(which: string | RegExp): string[] {
   const urls = typeof which === 'string' ? [which] : [...entries.keys()].filter((url) => which.test(url));
-  return urls.filter((url) => entries.get(url)?.state === 'ready' && entries.delete(url));
+  return urls.filter((url) => entries.get(url)?.state !== 'failed' && entries.delete(url));
 }
 
 function request(url: string): Entry {
@@ -70,7 +70,7 @@ function load(entry: Entry, url: string): void {
     };
     const failed = (): void => {
       entry.state = 'failed';
-      inNextRace(() => load(entry, url));
+      if (entries.get(url) === entry) inNextRace(() => load(entry, url));
       settle();
     };
     // Decoding here keeps it out of the frame that first draws the picture.
