@@ -19,8 +19,8 @@ export function seta(mov: Movement | null, wallet: string): HTMLElement {
   const moved = mov.por.get(wallet) ?? 0;
   const [look, sign, words] =
     moved === 'novo' ? ['novo', T('NEW'), T('new on the board')]
-    : moved > 0 ? ['up', `▲${moved}`, `${T('up')} ${moved}`]
-    : moved < 0 ? ['down', `▼${-moved}`, `${T('down')} ${-moved}`]
+    : moved > 0 ? ['gained', `▲${moved}`, `${T('up')} ${moved}`]
+    : moved < 0 ? ['lost', `▼${-moved}`, `${T('down')} ${-moved}`]
     : ['', '–', T('same position')];
   return h('span', { class: `mv ${look}`, title: words, 'aria-label': words }, sign);
 }
