@@ -1,9 +1,10 @@
 // The cars' pictures against the tables that place things on them. Places and sizes are pixels of a picture.
 import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { basename } from 'node:path';
 import { expect, test } from 'vitest';
-import turntable from '../content/cars/turntable.json';
 import type { CarArtSet } from '../render/cars/art.ts';
 import { contatosRodas2d, type Box, type Pair, type Wheel2dTable } from '../render/cars/wheel-data.ts';
+import { photosOf } from '../screens/garage/view/photos.ts';
 
 const FOLDER = 'public/assets/cars';
 /** Poses in which tyres are seen from the side. */
@@ -73,8 +74,8 @@ const inGarage = (name: string): boolean => TURNTABLE.test(name) || name.startsW
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
 test('the turntable has every side of every car', () => {
-  const photos = Object.entries(turntable).flatMap(([key, { photos }]) => Object.keys(photos).map((view) => (view === 'frente' ? `frente-${key}.webp` : `${key}-${view}.webp`)));
-  expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name)).toSorted()).toEqual(photos.toSorted());
+  const photos = KEYS.flatMap((key) => photosOf(key)!.photos.map(({ url }) => basename(url.split('?')[0]!)));
+  expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name)).toSorted()).toEqual([...new Set(photos)].toSorted());
 });
 
 test.each([

@@ -109,7 +109,7 @@ test('a photo that comes late is drawn as soon as it is there, though nothing mo
   const arrive = await asked;
   const picture = () => page.evaluate(() => document.querySelector<HTMLCanvasElement>('.palco canvas')!.toDataURL());
   let without = '';
-  await expect.poll(async () => without === (without = await picture()), { interval: 1000, timeout: 10_000 }).toBe(true);
+  await expect.poll(async () => without === (without = await picture()), { interval: 1000 }).toBe(true);
   arrive();
   await expect.poll(picture).not.toBe(without);
 });

@@ -118,10 +118,14 @@ test('six languages switch live, and back again', async () => {
   await page.locator('#langBtn').focus();
   const menu = Object.keys(LANGUAGES);
   let at = menu.indexOf('pt');
-  for (const language of ['ko', 'en', 'es', 'zh', 'ru']) {
-    // Past the last entry comes the first.
-    for (await press(page, 'Enter'); menu[at] !== language; at = (at + 1) % menu.length) await press(page, 'ArrowDown');
+  /** Past either end of the menu comes the other one. */
+  const choose = async (language: string, key: 'ArrowUp' | 'ArrowDown'): Promise<void> => {
+    const by = key === 'ArrowDown' ? 1 : menu.length - 1;
+    for (await press(page, 'Enter'); menu[at] !== language; at = (at + by) % menu.length) await press(page, key);
     await press(page, 'Enter');
+  };
+  for (const [language, key] of [['ko', 'ArrowUp'], ['en', 'ArrowDown'], ['es', 'ArrowDown'], ['zh', 'ArrowDown'], ['ru', 'ArrowUp']] as const) {
+    await choose(language, key);
     expect(await page.evaluate(() => document.documentElement.lang)).toBe(language);
     await page.waitForFunction((id) => id === 'en' || Object.hasOwn(globalThis.ZNK_I18N_EXTRA!, id), language);
     seen.push(await words());
@@ -129,7 +133,7 @@ test('six languages switch live, and back again', async () => {
   expect(new Set(seen.map((text) => text.split('\n').length)).size).toBe(1);
   expect(seen[2]).toContain('Practice mode. Nothing is charged, nothing is won.');
   expect(seen[2]).toContain('TURN YOUR PHONE');
-  await press(page, 'Enter', 'ArrowUp', 'ArrowUp', 'Enter');
+  await choose('pt', 'ArrowUp');
   expect(await words()).toBe(portuguese);
 
   await page.reload();
