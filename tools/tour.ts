@@ -192,7 +192,8 @@ async function tables(page: Page, look: Look, dice: (value: number) => void): Pr
   dice(0.999);
   await look('table-3-stake');
   await press(page, '#mesa button', 'RUN AT 10k');
-  dice(0.35);
+  // They agree, and don't pay before the player.
+  dice(0.45);
   await step('pagar');
   dice(0.999);
   await look('table-4-pay');

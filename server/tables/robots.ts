@@ -16,7 +16,7 @@ import { leave, sit } from './seats.ts';
 import { answerOffer, propose } from './stake.ts';
 
 /** How likely each is in a round of a second. */
-const CHANCE = { sit: 0.4, propose: 0.03, answer: 0.4, pay: 0.4, talk: 0.5 };
+const CHANCE = { sit: 0.4, propose: 0.03, answer: 0.5, pay: 0.4, talk: 0.5 };
 /** Base units: what they carry, and no more than that will they race for. */
 const MEANS = 1_000_000_000_000n;
 
