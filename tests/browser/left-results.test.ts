@@ -104,5 +104,6 @@ test('a ranked and a paid race whose page is closed at the flag count three days
 
   const { arcade } = await elsewhere.ask(api, readProfile, { wallet });
   expect(arcade).toMatchObject({ corridas: 2, pontos: 8 + pontos });
-  expect(await api.game.database.read('select wallet, amount from payouts')).toEqual([{ wallet, amount: String(TOKENS) }]);
+  // By then the week of the style champion may have ended, too.
+  expect(await api.game.database.read('select wallet, amount from payouts where gift is null')).toEqual([{ wallet, amount: String(TOKENS) }]);
 });
