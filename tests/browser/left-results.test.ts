@@ -11,8 +11,8 @@ import { openGame, takeTheWheel, until } from './drive.ts';
 import { connect, openSite } from './server.ts';
 
 const DAY = 24 * 60 * 60_000;
-/** The fastest car there is, on a road with some tokens on it. */
-const SURE = { seed: 0, track: 'seoul', laps: 2, upgrades: { engine: 5, tires: 5, armor: 5, nitro: 5 } };
+/** The fastest car there is, on a road where it can't miss all the tokens. */
+const SURE = { seed: 0, track: 'ibiza', laps: 2, upgrades: { engine: 5, tires: 5, armor: 5, nitro: 5 } };
 const TOKENS = 19_000_000_000;
 
 /** From now on the page wins what the server issues. */
