@@ -8,6 +8,8 @@ interface Entry {
   image: HTMLImageElement | null;
   state: 'loading' | 'ready' | 'failed';
   settled: Promise<void>;
+  /** It was let go before it came, and nobody has asked since. */
+  unwanted: boolean;
 }
 
 const entries = new Map<string, Entry>();
@@ -23,8 +25,7 @@ export function assetUrl(path: string): string {
  * it. One that failed is requested again when the next race starts.
  */
 export function lazyImage(url: string): HTMLImageElement | null {
-  const entry = entries.get(url) ?? request(url);
-  return entry.image;
+  return wanted(url).image;
 }
 
 /** The picture at an address if it is there by now. Asks for nothing. */
@@ -39,7 +40,7 @@ export function imageFailed(url: string): boolean {
 
 /** Asks for a picture; resolves once it is ready or has failed. */
 export function imageSettled(url: string): Promise<void> {
-  return (entries.get(url) ?? request(url)).settled;
+  return wanted(url).settled;
 }
 
 /** Has a picture in the browser's cache, and keeps nothing of it. */
@@ -51,11 +52,21 @@ export async function fetchAhead(url: string): Promise<void> {
 /** Gives up the memory of pictures, also of those that are still on their way, and tells which they were. Whoever wants one asks for it again. */
 export function letGo(which: string | RegExp): string[] {
   const urls = typeof which === 'string' ? [which] : [...entries.keys()].filter((url) => which.test(url));
-  return urls.filter((url) => entries.get(url)?.state !== 'failed' && entries.delete(url));
+  return urls.filter((url) => {
+    const entry = entries.get(url);
+    if (entry?.state === 'loading') return (entry.unwanted = true);
+    return entry?.state === 'ready' && entries.delete(url);
+  });
+}
+
+function wanted(url: string): Entry {
+  const entry = entries.get(url) ?? request(url);
+  entry.unwanted = false;
+  return entry;
 }
 
 function request(url: string): Entry {
-  const entry: Entry = { image: null, state: 'loading', settled: Promise.resolve() };
+  const entry: Entry = { image: null, state: 'loading', settled: Promise.resolve(), unwanted: false };
   entries.set(url, entry);
   load(entry, url);
   return entry;
@@ -66,11 +77,12 @@ function load(entry: Entry, url: string): void {
   entry.settled = new Promise((settle) => {
     const ready = (): void => {
       Object.assign(entry, { image, state: 'ready' });
+      if (entry.unwanted) entries.delete(url);
       settle();
     };
     const failed = (): void => {
       entry.state = 'failed';
-      if (entries.get(url) === entry) inNextRace(() => load(entry, url));
+      inNextRace(() => load(entry, url));
       settle();
     };
     // Decoding here keeps it out of the frame that first draws the picture.
