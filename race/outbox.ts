@@ -100,7 +100,7 @@ async function sendAll(): Promise<void> {
   sending = false;
   if (waiting().length === 0) return;
   sendLater(Math.min(PAUSE * 2 ** rounds, LONGEST));
-  if (++rounds === PATIENCE && awaited.size > 0) toast(T('No answer yet. Your result is kept here and sent again.'), 'harm');
+  if (++rounds === PATIENCE && awaited.size > 0) toast(T('No answer yet. Your result is kept here and will be sent again.'), 'harm');
 }
 
 /** One after the other, and each once: what is handed in meanwhile goes with them. */

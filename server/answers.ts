@@ -66,7 +66,7 @@ export interface Family {
 /** A page makes some 25 calls while it connects, and a dozen in ten seconds at a table. */
 const mayCall = atMost(200, 10_000);
 
-export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too much was asked at once. Try again in a moment.');
+export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too many requests at once. Try again in a moment.');
 
 const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 429 | 500 | 503>> = {
   PAGAMENTO_NAO_CONFIRMADO: 409,

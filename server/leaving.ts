@@ -16,7 +16,7 @@ const BEGINNINGS: Pick<Call, 'path'>[] = [
 
 export const isLeaving = ({ leavesAt }: Game): boolean => Date.now() >= leavesAt;
 
-export const laterRefusal = (): Refusal => new Refusal('SERVER_LEAVES', 'The server is being renewed. Try again in a few minutes.');
+export const laterRefusal = (): Refusal => new Refusal('SERVER_LEAVES', 'The server is being updated. Try again in a few minutes.');
 
 export function refuseBeginning(game: Game, call: Pick<Call, 'path'>): void {
   if (isLeaving(game) && BEGINNINGS.includes(call)) throw laterRefusal();

@@ -9,7 +9,7 @@ const queues = new Map<string, { last: Promise<unknown>; waiting: number }>();
 
 export async function oneByOne<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
   const queue = queues.get(key) ?? { last: Promise.resolve(), waiting: 0 };
-  if (queue.waiting === MOST) throw new Refusal('TOO_MANY', 'One after another, please.');
+  if (queue.waiting === MOST) throw new Refusal('TOO_MANY', 'One at a time, please.');
   queues.set(key, queue);
   queue.waiting++;
   const turn = queue.last.then(work);

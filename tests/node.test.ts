@@ -77,7 +77,7 @@ test.each<[string, Reply, object]>([
   ['a closed account', { status: 403, error: { code: 403, message: 'SECRET is not paid' } }, { code: -32603, message: 'The server did not answer. Try again in a moment.' }],
   ['a page in place of an answer', { text: '<html>SECRET' }, { code: -32603, message: 'The server did not answer. Try again in a moment.' }],
   ['a payment that came before', preflight('AlreadyProcessed'), { code: -32002, message: 'Already processed.' }],
-  ['a wallet without SOL', preflight('InsufficientFundsForFee'), { code: -32002, message: 'Your wallet has not enough SOL for the fee.' }],
+  ['a wallet without SOL', preflight('InsufficientFundsForFee'), { code: -32002, message: 'Your wallet does not have enough SOL for the fee.' }],
   ['a payment that fails', preflight({ InstructionError: [0, { Custom: 1 }] }), { code: -32002, message: 'The chain did not take this payment; nothing was paid.' }],
 ])("pages hear of a node's trouble in our words: %s", async (_, reply, error) => {
   vi.spyOn(console, 'warn').mockReturnValue();

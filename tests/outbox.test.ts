@@ -58,7 +58,7 @@ test.each([
   const answered = page.outbox.handIn(result('race 1'));
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(await answered).toBe('race 1 counts');
-  expect([page.send.mock.calls.length, page.told]).toEqual([4, ['No answer yet. Your result is kept here and sent again.']]);
+  expect([page.send.mock.calls.length, page.told]).toEqual([4, ['No answer yet. Your result is kept here and will be sent again.']]);
   expect(Object.keys(localStorage)).toEqual([]);
 });
 

@@ -36,7 +36,7 @@ describe.each([
       expect(garagem?.restaMs).toBeGreaterThan(86_390_000);
     }
 
-    await expect(player.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('count already');
+    await expect(player.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('already have these levels');
     const more = await player.ask(api, quoteUpgrade, { piloto: 'luna', niveis: { engine: 1, tires: 2, armor: 0, nitro: 0 } });
     expect(more.rawAmount).toBe(500_000_000n);
     await player.ask(api, confirmBurn, { queimaId: more.queimaId, assinatura: await player.burn(api, more) });
@@ -63,7 +63,7 @@ describe.each([
     await api.game.database.atomic((query) => query(`update burns set details = '?' where wallet = $1`, broken.wallet));
     const reported = vi.spyOn(console, 'error').mockReturnValue();
     // The next quote finds it first, and whoever never asks again is served by the server's own rounds.
-    await expect(told.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('count already');
+    await expect(told.ask(api, quoteUpgrade, ENGINE_3)).rejects.toThrow('already have these levels');
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
     await Promise.all([findBurns.run(api.game), findBurns.run(api.game)]);
     expect(await levelsOf(untold, api)).toEqual([3, 0, 0, 0]);

@@ -45,7 +45,7 @@ test.each([
   drive(next);
   // The first race may have taken longer.
   pass(MINUTE);
-  for (const _ of [1, 2]) await expect(send(player, api, next, log)).rejects.toThrow('not the race that was issued');
+  for (const _ of [1, 2]) await expect(send(player, api, next, log)).rejects.toThrow('not the race that the server started');
 
   const { arcade } = await player.ask(api, readProfile, { wallet: player.wallet });
   expect(arcade).toMatchObject({ corridas: 1, pontos: answers[0]!.pontos });
@@ -85,15 +85,15 @@ describe('in words', () => {
   afterAll(() => api.close());
 
   test.each<[string, (log: RaceLog) => RaceLog | Promise<RaceLog>, string]>([
-    ['another seed', (sent) => ({ ...sent, h: { ...sent.h, seed: sent.h.seed + 1 } }), 'not the race that was issued'],
-    ['a smaller field', (sent) => ({ ...sent, h: { ...sent.h, field: 1 } }), 'not the race that was issued'],
-    ['bought levels', (sent) => ({ ...sent, h: { ...sent.h, upgrades: { ...sent.h.upgrades, engine: 5 } } }), 'not the race that was issued'],
-    ['seats with levels', (sent) => ({ ...sent, h: { ...sent.h, humans: ['luna'], upgradesPorVaga: [{ ...sent.h.upgrades, engine: 5 }] } }), 'not the race that was issued'],
-    ["another race's log", async () => drive(await issue(player, api)).log, 'not the race that was issued'],
+    ['another seed', (sent) => ({ ...sent, h: { ...sent.h, seed: sent.h.seed + 1 } }), 'not the race that the server started'],
+    ['a smaller field', (sent) => ({ ...sent, h: { ...sent.h, field: 1 } }), 'not the race that the server started'],
+    ['bought levels', (sent) => ({ ...sent, h: { ...sent.h, upgrades: { ...sent.h.upgrades, engine: 5 } } }), 'not the race that the server started'],
+    ['seats with levels', (sent) => ({ ...sent, h: { ...sent.h, humans: ['luna'], upgradesPorVaga: [{ ...sent.h.upgrades, engine: 5 }] } }), 'not the race that the server started'],
+    ["another race's log", async () => drive(await issue(player, api)).log, 'not the race that the server started'],
     ['one tick', (sent) => ({ ...sent, n: 1 }), 'did not cross the line'],
     ['a last corner missing', (sent) => ({ ...sent, n: sent.n - 200 }), 'did not cross the line'],
     ['more ticks than input', (sent) => ({ ...sent, n: 43_200 }), 'is broken'],
-    ['a million of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(100_000).fill('luna') } }), 'not the race that was issued'],
+    ['a million of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(100_000).fill('luna') } }), 'not the race that the server started'],
   ])('a log with %s is refused, and its race is over', async (_, change, message) => {
     const race = await issue(player, api);
     const { log } = drive(race);
@@ -115,7 +115,7 @@ describe('in words', () => {
 
   test('a race that was never issued, a car that is not owned, a track that is not there', async () => {
     const log = { m: 'ZNK1' } as RaceLog;
-    await expect(player.ask(api, sendRace, { raceId: 'x'.repeat(100), log })).rejects.toThrow('not issued');
+    await expect(player.ask(api, sendRace, { raceId: 'x'.repeat(100), log })).rejects.toThrow('did not start this race');
     await expect(player.ask(api, issueRace, { track: 'seoul', driver: 'mev' })).rejects.toThrow('a vehicle you own');
     await expect(player.ask(api, issueRace, { track: 'nowhere', driver: 'luna' })).rejects.toThrow('no such track');
     await expect(issue(await Player.join(api), api)).rejects.toThrow('Create your driver profile first');
@@ -138,7 +138,7 @@ describe('in words', () => {
     await expect(send(player, api, race, { ...log, n: 1 })).rejects.toThrow('did not cross the line');
     expect(count('did not cross')).toBeLessThan(10);
     await Promise.all(all);
-    expect([count('did not cross'), count('not issued')]).toEqual([20, 4]);
+    expect([count('did not cross'), count('did not start this race')]).toEqual([20, 4]);
   });
 
   test('a log with an altered tick counts as the race that it now is', async () => {

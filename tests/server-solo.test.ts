@@ -52,7 +52,7 @@ test('an entry is one race and one prize', async () => {
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 12 * 60_000);
   expect(await player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).toEqual(issued);
   clock.mockReturnValue(Date.now() + 4 * 60_000);
-  await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('raced for');
+  await expect(player.ask(api, startEntry, { id: order.id, piloto: 'luna' })).rejects.toThrow('used in a race');
   vi.restoreAllMocks();
 });
 
@@ -68,7 +68,7 @@ test('no payment wins twice, and no race that was refused', async () => {
   const settle = ({ raceId }: typeof race, log: RaceLog) => player.ask(api, settleRace, { result: { prize: 1, raceId, log } });
   const { log } = drive(race);
   for (const sent of [{ ...log, h: { ...log.h, seed: 1 } }, log]) {
-    expect(await settle(race, sent)).toMatchObject({ paid: 0, reason: 'This is not the race that was issued to you.' });
+    expect(await settle(race, sent)).toMatchObject({ paid: 0, reason: 'This is not the race that the server started for you.' });
   }
 
   // Once a memo could be so long that the entry's number fell off its end.

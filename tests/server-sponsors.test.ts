@@ -251,8 +251,8 @@ test.each(['nobody paid for', 'a failed transfer was to pay'])('a hold ends, and
   const held = await hold(api, player);
   const { pedidoId } = held.pedidos[0]!;
   const { url } = await player.ask(api, saveArt, { pedidoId, dados: ART });
-  await expect(rival.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('holds no such board');
-  await expect(rival.ask(api, releaseBoards, { grupoId: held.grupoId })).rejects.toThrow('holds no such boards');
+  await expect(rival.ask(api, saveArt, { pedidoId, dados: ART })).rejects.toThrow('not reserved for this wallet');
+  await expect(rival.ask(api, releaseBoards, { grupoId: held.grupoId })).rejects.toThrow('not reserved for this wallet');
   await expect(player.ask(api, saveArt, { pedidoId, dados: 'data:text/html;base64,AAAA' })).rejects.toThrow('image');
   await expect(hold(api, rival)).rejects.toThrow('just taken');
   const ask = () => player.ask(api, confirmBoards, { grupoId: held.grupoId });

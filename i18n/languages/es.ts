@@ -5,7 +5,7 @@ import type { Words } from '../languages.ts';
 export const words: Words = {
   // Stands in the page itself: the notice for a phone held upright, and the one for a page that came incomplete.
   markup: {
-    'Part of the game did not arrive.': 'Una parte del juego no llegó.',
+    'Part of the game did not load.': 'Una parte del juego no llegó.',
     'LOAD AGAIN': 'CARGAR DE NUEVO',
     'TURN YOUR PHONE': 'GIRA EL TELÉFONO',
     'Zinko Virez Oviv runs sideways.': 'Zinko Virez Oviv se juega en horizontal.',
@@ -13,7 +13,7 @@ export const words: Words = {
     'TURN THE SCREEN': 'GIRAR LA PANTALLA',
     'PLAY UPRIGHT': 'JUGAR EN VERTICAL',
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
-      '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se acuesta solo.',
+      '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se gira solo.',
   },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
@@ -112,7 +112,7 @@ export const words: Words = {
     'Sees the block before it lands. Data never lies.': 'Ve el bloque antes de que caiga. Los datos no mienten.',
     'Good cats, bad decisions. Takes the inside line and your paint.': 'Gatos buenos, malas decisiones. Se lleva la línea interior y tu pintura.',
     'Ramen fuels legends. Cuts the pack open and walks away eating.': 'El ramen alimenta leyendas. Abre el pelotón en dos y se va comiendo.',
-    'Down 94%, sleeping fine. Never sold, never lifted off the throttle.': 'Bajó un 94 % y duerme bien. Nunca vendió, nunca soltó el gas.',
+    'Down 94%, sleeping fine. Never sold, never lifted off the throttle.': 'Bajó un 94 % y duerme bien. Nunca vendió, nunca soltó el gas.',
 
     'ENGINE': 'MOTOR',
     'TYRES': 'NEUMÁTICOS',
@@ -135,7 +135,7 @@ export const words: Words = {
     'works in every mode, practice and wagered': 'vale en todos los modos, práctica y apuesta',
     'this car only · another driver is another 5,000': 'solo este coche · otro piloto son otros 5.000',
     'The $MUZZO is destroyed, not transferred: the total supply falls on the explorer. Nobody receives it.':
-      'El $MUZZO se destruye, no se transfiere: la oferta total baja en el explorador. Nadie lo recibe.',
+      'El $MUZZO se destruye, no se transfiere: la oferta total baja en el explorador de bloques. Nadie lo recibe.',
 
     'CONTINUE TO': 'SEGUIR A',
 
@@ -148,7 +148,7 @@ export const words: Words = {
     'Four on the grid. Winner takes the pot minus rake.': 'Cuatro en la parrilla. El ganador se lleva el bote menos la comisión.',
     'Full grid of six. Top three split the pot.': 'Parrilla llena de seis. Los tres primeros se reparten el bote.',
     'FREE': 'GRATIS',
-    'PAID · $MUZZO': 'PAGADO · $MUZZO',
+    'PAID · $MUZZO': 'DE PAGO · $MUZZO',
     'GRID': 'PARRILLA',
     '2 racers': '2 pilotos',
     '6 racers': '6 pilotos',
@@ -196,7 +196,7 @@ export const words: Words = {
     'Payouts go live when the result-signing server does — a browser cannot pay itself out of the treasury.':
       'Los pagos empiezan cuando se active el servidor que firma los resultados: un navegador no puede pagarse de la tesorería.',
     'Practice credits paid out locally.': 'Créditos de práctica pagados localmente.',
-    'Paid on chain.': 'Pagado en la cadena.',
+    'Paid on chain.': 'Pagado en la blockchain.',
     'Settlement error:': 'Error al liquidar:',
 
     // How to race.
@@ -235,9 +235,9 @@ export const words: Words = {
     'SOLO': 'SOLO',
     'NONE': 'NINGUNO',
     'NO': 'NO',
-    'RANKED': 'CLASIFICATORIO',
+    'RANKED': 'PUNTUABLE',
     'COMPETITIVE': 'COMPETITIVO',
-    'ARCADE · RANKED': 'ARCADE · CLASIFICATORIO',
+    'ARCADE · RANKED': 'ARCADE · PUNTUABLE',
     'RACE. SCORE. CLIMB THE RANKING.': 'CORRE. PUNTÚA. SUBE EN EL RANKING.',
     'Free. Server-verified races earn championship points on the arcade ranking.':
       'Gratis. Las carreras verificadas por el servidor dan puntos en el ranking arcade.',
@@ -273,7 +273,7 @@ export const words: Words = {
     'MODE LOCKED': 'MODO BLOQUEADO',
     'Free. Nothing leaves your wallet, nothing is won.': 'Gratis. Nada sale de tu billetera, nada se gana.',
     'Wallet connected. Your points go to the arcade ranking.': 'Billetera conectada. Tus puntos van al ranking arcade.',
-    'Connect your wallet to unlock ranked races.': 'Conecta tu billetera para abrir las carreras clasificatorias.',
+    'Connect your wallet to unlock ranked races.': 'Conecta tu billetera para abrir las carreras puntuables.',
     'Wallet connected. The betting tables are open.': 'Billetera conectada. Las mesas de apuestas están abiertas.',
     'Connect your wallet to race for $MUZZO.': 'Conecta tu billetera para correr por $MUZZO.',
 
@@ -285,8 +285,8 @@ export const words: Words = {
     'THE STREET WARRIOR': 'EL GUERRERO DE LA CALLE',
     'HIGH SOCIETY': 'ALTA SOCIEDAD',
     'THE ORIGINAL ZINKO': 'EL ZINKO ORIGINAL',
-    'BIG MONEY. BIGGER MOVES.': 'MUCHO DINERO. JUGADAS MAYORES.',
-    'BUILT DIFFERENT.': 'HECHO DIFERENTE.',
+    'BIG MONEY. BIGGER MOVES.': 'MUCHO DINERO. JUGADAS MÁS GRANDES.',
+    'BUILT DIFFERENT.': 'DE OTRA PASTA.',
     'BEAUTY FUELS THE REVOLUTION.': 'LA BELLEZA MUEVE LA REVOLUCIÓN.',
     'DISCIPLINE DRIVES DESTINY.': 'LA DISCIPLINA GUÍA EL DESTINO.',
     'ELEGANCE WINS EVERYWHERE.': 'LA ELEGANCIA GANA EN TODAS PARTES.',
@@ -420,7 +420,7 @@ export const words: Words = {
     'A marina circuit with hairpins and a hotel over the track.': 'Un circuito en la marina, con horquillas y un hotel sobre la pista.',
     'Tamburello, Tosa and Rivazza: classic corners and nothing forgiven.': 'Tamburello, Tosa y Rivazza: curvas clásicas y nada se perdona.',
 
-    'BIG SKY. FULL SEND.': 'CIELO GRANDE. A FONDO.',
+    'BIG SKY. FULL SEND.': 'CIELO ABIERTO. A FONDO.',
     'CONCRETE NEVER SLEEPS.': 'EL CONCRETO NUNCA DUERME.',
     'RAIN OR SHINE. FULL SEND.': 'LLUEVA O TRUENE. A FONDO.',
     'KEEP IT FLAT.': 'SIN LEVANTAR EL PIE.',
@@ -457,11 +457,11 @@ export const words: Words = {
     'SHIELD': 'ESCUDO',
     '+2 rockets. Hold the lock, fire: 24 damage.': '+2 cohetes. Fija el blanco y dispara: 24 de daño.',
     '+2 mines. Drop behind you: 34 damage.': '+2 minas. Suéltalas detrás: 34 de daño.',
-    'Refills 55% of the boost tank.': 'Rellena el 55 % del depósito de nitro.',
-    '+35% health and fixes dents.': '+35 % de vida y repara abolladuras.',
-    '+55% plating before health drops.': '+55 % de blindaje antes de perder vida.',
+    'Refills 55% of the boost tank.': 'Rellena el 55 % del depósito de nitro.',
+    '+35% health and fixes dents.': '+35 % de vida y repara abolladuras.',
+    '+55% plating before health drops.': '+55 % de blindaje antes de perder vida.',
     '5 seconds of full protection.': '5 segundos de protección total.',
-    '+100 $MUZZO each, if you win a ranked race and share it.': '+100 $MUZZO cada una, si ganas una carrera clasificatoria y la compartes.',
+    '+100 $MUZZO each, if you win a ranked race and share it.': '+100 $MUZZO cada una, si ganas una carrera puntuable y la compartes.',
 
     // A race beside the announcer's lines: instruments, start lights, notices, and the phone held upright.
     'Armor': 'Blindaje',
@@ -473,7 +473,7 @@ export const words: Words = {
     'ARE YOU READY?': '¿LISTO?',
     'GO!': '¡YA!',
     'CONTROL:': 'CONTROL:',
-    'Quitting a paid race forfeits your $MUZZO. That is the deal.': 'Salir de una carrera pagada pierde tu $MUZZO. Ese es el trato.',
+    'Quitting a paid race forfeits your $MUZZO. That is the deal.': 'Si sales de una carrera de pago, pierdes tu $MUZZO. Ese es el trato.',
 
     'driving view': 'cámara',
     'ABOVE THE CAR': 'SOBRE EL COCHE',
@@ -494,28 +494,28 @@ export const words: Words = {
     'LOCKING': 'APUNTANDO',
     'UNLOCKED': 'DESBLOQUEADA',
     'Finish 1st to unlock': 'Llega 1.º para abrir',
-    'No answer yet. Your result is kept here and sent again.': 'Aún no hay respuesta. Tu resultado queda guardado aquí y se enviará de nuevo.',
+    'No answer yet. Your result is kept here and will be sent again.': 'Aún no hay respuesta. Tu resultado queda guardado aquí y se enviará de nuevo.',
     'A race of yours does not count:': 'Una carrera tuya no cuenta:',
     'race under review': 'carrera en revisión',
     'Share to claim': 'Comparte para cobrar',
 
     // The announcer's lines. {a} is the wrecked car or the leader, {b} the attacker; they stand where the language needs them.
-    '{a} IS TOAST!': '¡{a} QUEDÓ FRITO!',
+    '{a} IS TOAST!': '¡FRIERON A {a}!',
     '{a} GOT REKT!': '¡{a} QUEDÓ REKT!',
-    '{a} IS LIQUIDATED!': '¡{a} LIQUIDADO!',
+    '{a} IS LIQUIDATED!': '¡LIQUIDARON A {a}!',
     'SCRATCH ONE {a}!': '¡TACHA A {a} DE LA LISTA!',
     '{a} WENT TO ZERO!': '¡{a} SE FUE A CERO!',
     '{a} IS EXIT LIQUIDITY!': '¡{a} ES LA LIQUIDEZ DE SALIDA!',
     '{b} TAKES OUT {a}!': '¡{b} ELIMINA A {a}!',
     '{b} SENDS {a} TO ZERO!': '¡{b} MANDA A {a} A CERO!',
-    '{b} RUGGED {a}!': '¡{b} LE QUITÓ LA ALFOMBRA A {a}!',
+    '{b} RUGGED {a}!': '¡{b} LE HIZO RUG PULL A {a}!',
     '{b} LIQUIDATES {a}!': '¡{b} LIQUIDA A {a}!',
     '{b} JUST DUMPED ON {a}!': '¡{b} LE SOLTÓ TODO A {a}!',
 
     "THAT'S A TAKEDOWN!": '¡ESO ES UN DERRIBO!',
-    'YOU RUGGED THEM!': '¡ALFOMBRA FUERA!',
+    'YOU RUGGED THEM!': '¡RUG PULL EN TODA REGLA!',
     'CLEAN LIQUIDATION!': '¡LIQUIDACIÓN LIMPIA!',
-    "SOMEBODY'S BAGS ARE LIGHTER!": '¡ALGUIEN VA MÁS LIGERO!',
+    "SOMEBODY'S BAGS ARE LIGHTER!": '¡HAY UNA BILLETERA MÁS LIGERA!',
 
     'YOU GOT REKT!': '¡QUEDASTE REKT!',
     'DOWN BAD!': '¡PINTA MAL!',
@@ -538,7 +538,7 @@ export const words: Words = {
 
     'SIDEWAYS!': '¡DE LADO!',
     'LOOK AT THAT ANGLE!': '¡MIRA ESE ÁNGULO!',
-    "SMOKE 'EM!": '¡DALES HUMO!',
+    "SMOKE 'EM!": '¡QUE TRAGUEN HUMO!',
     'BEAUTY FUELS CHAOS!': '¡LA BELLEZA MUEVE EL CAOS!',
 
     'FINAL LAP!': '¡ÚLTIMA VUELTA!',
@@ -586,7 +586,7 @@ export const words: Words = {
     'AND I STILL LOOK GREAT.': 'Y SIGO ESTUPENDA.',
     'MY GOOD SIDE!': '¡MI LADO BUENO!',
     'BYE, DARLING': 'ADIÓS, CARIÑO',
-    'TOO SLOW, SWEETIE.': 'MUY LENTO, CIELO.',
+    'TOO SLOW, SWEETIE.': 'DEMASIADO LENTO, CIELO.',
     'SMILE FOR THE CAMERA!': '¡SONRÍE A LA CÁMARA!',
 
     'IS THAT ALL?': '¿ESO ES TODO?',
@@ -618,9 +618,9 @@ export const words: Words = {
     'MUSIC': 'MÚSICA',
     'EFFECTS': 'EFECTOS',
     'DRIVER VOICES': 'VOCES DE PILOTOS',
-    'ROTATE IN RACE': 'GIRAR EN CARRERA',
-    'RACE SIDEWAYS': 'CORRER EN HORIZONTAL',
-    'RACE UPRIGHT': 'CORRER EN VERTICAL',
+    'ROTATE IN RACE': 'GIRO DE PANTALLA',
+    'RACE SIDEWAYS': 'PANTALLA EN HORIZONTAL',
+    'RACE UPRIGHT': 'PANTALLA EN VERTICAL',
     'OFF': 'DESACTIVADO',
     'RESOLUTION': 'RESOLUCIÓN',
     'HD · lightest': 'HD · la más ligera',
@@ -676,9 +676,9 @@ export const words: Words = {
     // The garage, and cars of one's own.
     'PERFORMANCE LAB': 'LABORATORIO DE RENDIMIENTO',
     'DRAG TO INSPECT': 'ARRASTRA PARA GIRAR',
-    'SCROLL TO ZOOM': 'RUEDA PARA ACERCAR',
+    'SCROLL TO ZOOM': 'ZOOM CON LA RUEDA',
     'CAMERA': 'CÁMARA',
-    'FRONT': 'FRENTE',
+    'FRONT': 'DELANTE',
     'SIDE': 'LADO',
     'REAR': 'DETRÁS',
     'WHEEL': 'RUEDA',
@@ -717,7 +717,7 @@ export const words: Words = {
 
     'MAX BUILD': 'TODO AL MÁXIMO',
     'RESET BUILD': 'DESHACER',
-    'COST': 'COSTO',
+    'COST': 'COSTE',
     'CONFIRM BUILD': 'CONFIRMAR',
     'PROCESSING': 'PROCESANDO',
     'NO CHANGES': 'SIN CAMBIOS',
@@ -748,7 +748,7 @@ export const words: Words = {
       'Arcade y las mesas de $MUZZO piden un vehículo propio. Llévate este gratis; otros cuestan 5.000 $MUZZO cada uno.',
     'Arcade and $MUZZO tables need a vehicle you own. It is burned from your wallet once, and the car is yours forever.':
       'Arcade y las mesas de $MUZZO piden un vehículo propio. Se quema una vez de tu billetera, y el coche es tuyo para siempre.',
-    'CLAIM FREE VEHICLE': 'RECLAMAR VEHÍCULO GRATIS',
+    'CLAIM FREE VEHICLE': 'LLEVÁRMELO GRATIS',
     'BURN & BUY': 'QUEMAR Y COMPRAR',
     'could not read your vehicles; try again': 'no se pudieron leer tus vehículos; inténtalo de nuevo',
 
@@ -776,7 +776,7 @@ export const words: Words = {
     'You only get this $MUZZO if you share. Post your race on X or Telegram and paste the link to claim.':
       'Este $MUZZO solo llega si compartes. Publica tu carrera en X o Telegram y pega el enlace para cobrarlo.',
     'Preparing your share code…': 'Preparando tu código…',
-    'Paid by the house when you win and share. No stake, no cost.': 'Paga la casa cuando ganas y compartes. Sin apuesta, sin costo.',
+    'Paid by the house when you win and share. No stake, no cost.': 'Paga la casa cuando ganas y compartes. Sin apuesta, sin coste.',
     'COINS': 'MONEDAS',
     'Balance': 'Saldo',
     'Spend them on car upgrades in the garage.': 'Gástalas en mejoras en el garaje.',
@@ -785,11 +785,11 @@ export const words: Words = {
     // A race at a table: who is missing, the line, the way out, the result.
 
     // Before the number of players.
-    'waiting for': 'faltan',
+    'waiting for': 'por llegar:',
     'everyone is here': 'ya están todos',
     'connection': 'conexión',
     'No signal. Hold the wheel…': 'Sin señal. Aguanta el volante…',
-    'Slow line: your car answers late.': 'Conexión lenta: tu coche responde tarde.',
+    'Slow connection: your car responds late.': 'Conexión lenta: tu coche responde tarde.',
 
     'QUIT': 'SALIR',
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.':
@@ -833,7 +833,7 @@ export const words: Words = {
     'GRID FULL — AGREE ON THE AMOUNT': 'PARRILLA LLENA — TOCA ACORDAR LA CANTIDAD',
     'GRID FULL — GET READY': 'PARRILLA LLENA — PREPÁRATE',
     'GET READY': 'PREPÁRATE',
-    'the table expires in ': 'la mesa vence en ',
+    'the table expires in ': 'la mesa cierra en ',
     'if it does not fill, every $MUZZO comes back whole': 'si no se llena, cada $MUZZO vuelve entero',
     'Prize comes from the players, not from the house. Fee ': 'El premio sale de los jugadores, no de la casa. Comisión ',
     'Quitting mid-race forfeits your $MUZZO.': 'Si abandonas a mitad de carrera, pierdes tu $MUZZO.',
@@ -852,14 +852,14 @@ export const words: Words = {
     'RACE TURBO': 'TURBO DE CARRERA',
     '5,000 $MUZZO the whole car · lasts 24 h · this car only': '5.000 $MUZZO el coche entero · dura 24 h · solo este coche',
     'grid': 'parrilla',
-    'BURN UPGRADE': 'QUEMAR MEJORA',
+    'BURN UPGRADE': 'QUEMAR Y MEJORAR',
     'approve the burn in your wallet…': 'aprueba la quema en tu billetera…',
 
     'it did not work': 'no funcionó',
     'Connect your wallet first.': 'Conecta primero tu billetera.',
     'confirming your payment on the blockchain…': 'confirmando tu pago en la blockchain…',
     'the server asked for a different amount; nothing was paid': 'el servidor pidió otra cantidad; no se pagó nada',
-    'The table expired. Your $MUZZO comes back whole.': 'La mesa venció. Tu $MUZZO vuelve entero.',
+    'The table expired. Your $MUZZO comes back whole.': 'La mesa cerró. Tu $MUZZO vuelve entero.',
     'The race at this table is over.': 'La carrera de esta mesa ya terminó.',
 
     // The server's own words.
@@ -867,7 +867,7 @@ export const words: Words = {
     'You have no seat at this table.': 'No tienes sitio en esta mesa.',
     'Your entry is paid.': 'Tu entrada está pagada.',
     'This table takes no entries now.': 'Esta mesa ya no acepta entradas.',
-    'A proposal is higher than the base.': 'La propuesta debe superar la base.',
+    'A proposal must be higher than the base.': 'La propuesta debe superar la base.',
     'The turbo opens once the grid is full.': 'El turbo se abre cuando se llene la parrilla.',
 
     'POT ON THE TABLE': 'BOTE EN LA MESA',
@@ -882,7 +882,7 @@ export const words: Words = {
     'between': 'entre',
     'and': 'y',
     'You stay at the base $MUZZO:': 'Te quedas en el $MUZZO de base:',
-    'You cover for': 'Cubres por',
+    'You cover for': 'Cubres con',
     '— less, and it is your price.': '— menos, y es tu precio.',
     'You pay to see:': 'Pagas por ver:',
     'Your $MUZZO:': 'Tu $MUZZO:',
@@ -939,7 +939,7 @@ export const words: Words = {
     'VERIFYING': 'VERIFICANDO',
     'UPDATING BALANCE': 'ACTUALIZANDO SALDO',
     'ERROR': 'ERROR',
-    'SESSION EXPIRED': 'SESIÓN VENCIDA',
+    'SESSION EXPIRED': 'SESIÓN CADUCADA',
     'Connect your Solana wallet (Phantom, MetaMask, Solflare, Backpack…) to see your $MUZZO balance.':
       'Conecta tu billetera de Solana (Phantom, MetaMask, Solflare, Backpack…) para ver tu saldo de $MUZZO.',
     'Contacting the Zinko wallet service…': 'Contactando el servicio de billetera de Zinko…',
@@ -987,7 +987,7 @@ export const words: Words = {
     'This nickname is taken. Choose another one.': 'Ese apodo ya tiene dueño. Elige otro.',
     'This is your nickname already.': 'Ese ya es tu apodo.',
     'Create your driver profile first': 'Crea primero tu perfil de piloto',
-    'Ranked races need a vehicle you own.': 'Las carreras clasificatorias exigen un vehículo tuyo.',
+    'Ranked races need a vehicle you own.': 'Las carreras puntuables exigen un vehículo tuyo.',
 
     'PHOTO': 'FOTO',
     'change photo': 'cambiar foto',
@@ -1037,7 +1037,7 @@ export const words: Words = {
     'GLOBAL CHAMPIONSHIP': 'CAMPEONATO GLOBAL',
     'ARCADE CHAMPIONSHIP': 'CAMPEONATO ARCADE',
     '$MUZZO races': 'Carreras de $MUZZO',
-    'Ranked practice races': 'Carreras de práctica clasificatorias',
+    'Ranked practice races': 'Carreras de práctica puntuables',
     '1st': '1.º',
     '2nd': '2.º',
     '3rd': '3.º',
@@ -1058,7 +1058,7 @@ export const words: Words = {
     'RETRY': 'REINTENTAR',
     'THE BATTLE HAS NOT STARTED': 'LA BATALLA NO HA EMPEZADO',
     'No $MUZZO races settled yet. Be the first on the board.': 'Aún no se decidió ninguna carrera de $MUZZO. Sé el primero de la tabla.',
-    'No ranked practice races yet. Be the first on the board.': 'Aún no hay carreras clasificatorias. Sé el primero de la tabla.',
+    'No ranked practice races yet. Be the first on the board.': 'Aún no hay carreras puntuables. Sé el primero de la tabla.',
     'RACE NOW': 'CORRER YA',
     'YOUR RIVALS': 'TUS RIVALES',
     'Connect your wallet to see your position.': 'Conecta tu billetera para ver tu posición.',
@@ -1093,7 +1093,7 @@ export const words: Words = {
     'WEEKLY': 'SEMANAL',
     'WEEKLY STYLE CHAMPION': 'CAMPEÓN DE ESTILO DE LA SEMANA',
     'Drift, records, takedowns and survival. Every race re-simulated by the server.':
-      'Derrape, récords, derribos y supervivencia. El servidor repite cada carrera.',
+      'Derrape, récords, derribos y supervivencia. El servidor revisa cada carrera.',
     'CHAMPION PRIZE': 'PREMIO DEL CAMPEÓN',
     'CLOSES IN': 'CIERRA EN',
     'HOW IT SCORES': 'CÓMO PUNTÚA',
@@ -1127,10 +1127,10 @@ export const words: Words = {
     'You need MORE than': 'Necesitas MÁS de',
     'unique, validated referrals in the month to qualify.': 'invitaciones únicas y validadas en el mes para clasificarte.',
     'per referral, paid only after your referral races a $MUZZO table of at least 10,000.':
-      'por invitación, pagados solo cuando corra en una mesa de $MUZZO de al menos 10.000.',
+      'por invitado, solo cuando corra en una mesa de $MUZZO de al menos 10.000.',
     'Top 3 referrers get': 'Los 3 primeros ganan',
     'each': 'cada uno',
-    'prizes are paid automatically.': 'los premios se pagan solos.',
+    'prizes are paid automatically.': 'los premios se pagan automáticamente.',
     'SHARE YOUR LINK': 'COMPARTE TU ENLACE',
     'No validated referrals this month yet. Be the first.': 'Aún no hay invitaciones validadas este mes. Sé el primero.',
     'AFFILIATE': 'AFILIADO',
@@ -1139,7 +1139,7 @@ export const words: Words = {
 
     'GLOBAL RANKING': 'RANKING GLOBAL',
     'Championship points from races the server re-simulated. Practice races do not count.':
-      'Puntos de campeonato de carreras que el servidor repitió. Las prácticas no cuentan.',
+      'Puntos de campeonato de carreras que el servidor revisó. Las prácticas no cuentan.',
     'SAVE': 'GUARDAR',
     'CHANGE': 'CAMBIAR',
     'Saved.': 'Guardado.',
@@ -1148,7 +1148,7 @@ export const words: Words = {
     'Pick the name you want on the global board.': 'Elige el nombre que quieres en la tabla global.',
     'Could not reach the ranking server.': 'No se pudo contactar con el servidor del ranking.',
     'No one on the board yet. Be the first.': 'Aún no hay nadie en la tabla. Sé el primero.',
-    'RANKED RACE': 'CARRERA CLASIFICATORIA',
+    'RANKED RACE': 'CARRERA PUNTUABLE',
     'CLOSE': 'CERRAR',
 
     'CREATE YOUR DRIVER ACCOUNT': 'CREA TU CUENTA DE PILOTO',
@@ -1174,7 +1174,7 @@ export const words: Words = {
     'You came through the link of <b>%s</b>. Whoever brought you is paid when you complete your first $MUZZO race.':
       'Llegaste por el enlace de <b>%s</b>. Quien te trajo cobra cuando completes tu primera carrera de $MUZZO.',
     '%n $MUZZO per referral, paid automatically to your wallet when they create a profile through your link and complete their first $MUZZO race. One level only; referring yourself does not count. QR and share buttons in your PROFILE.':
-      '%n $MUZZO por invitación, pagados solos a tu billetera cuando crean un perfil con tu enlace y completan su primera carrera de $MUZZO. Un solo nivel; invitarte a ti mismo no cuenta. QR y botones para compartir en tu PERFIL.',
+      '%n $MUZZO por invitación, que llegan solos a tu billetera cuando alguien crea un perfil con tu enlace y completa su primera carrera de $MUZZO. Un solo nivel; invitarte a ti mismo no cuenta. QR y botones para compartir en tu PERFIL.',
     'LINK COPIED': 'ENLACE COPIADO',
     'copy it manually': 'cópialo a mano',
 
@@ -1195,12 +1195,12 @@ export const words: Words = {
       'Descarga la imagen y adjúntala a tu publicación. Cada persona que crea un perfil con tu enlace y completa una carrera de $MUZZO te da 10.000 $MUZZO.',
     'The image could not be generated here, but your link still works.': 'No se pudo generar la imagen aquí, pero tu enlace funciona igual.',
 
-    'CLAIM': 'RECLAMAR',
+    'CLAIM': 'COBRAR',
     'Share your race below, then paste your post link here to claim':
-      'Comparte tu carrera abajo y pega aquí el enlace de tu publicación para reclamar',
+      'Comparte tu carrera abajo y pega aquí el enlace de tu publicación para cobrar',
     'Paste your post link (X or Telegram)': 'Pega el enlace de tu publicación (X o Telegram)',
     'PASTE': 'PEGAR',
-    'VERIFY & CLAIM': 'VERIFICAR Y RECLAMAR',
+    'VERIFY & CLAIM': 'VERIFICAR Y COBRAR',
     'Paste the link to your post first.': 'Pega primero el enlace de tu publicación.',
     'Checking your post…': 'Revisando tu publicación…',
     'Already confirmed — your $MUZZO is on its way.': 'Ya confirmado: tu $MUZZO va en camino.',
@@ -1269,17 +1269,17 @@ export const words: Words = {
 
     // What the server says when it refuses something.
     'Something broke here. Try again.': 'Algo se rompió por aquí. Inténtalo de nuevo.',
-    'The server is being renewed. Try again in a few minutes.': 'El servidor se está renovando. Inténtalo de nuevo en unos minutos.',
+    'The server is being updated. Try again in a few minutes.': 'El servidor se está renovando. Inténtalo de nuevo en unos minutos.',
     'Sign in with your wallet again.': 'Entra otra vez con tu billetera.',
-    'Too much was asked at once. Try again in a moment.': 'Demasiadas peticiones a la vez. Inténtalo de nuevo en un momento.',
-    'One after another, please.': 'De uno en uno, por favor.',
+    'Too many requests at once. Try again in a moment.': 'Demasiadas peticiones a la vez. Inténtalo de nuevo en un momento.',
+    'One at a time, please.': 'De uno en uno, por favor.',
     'This wallet did not sign that.': 'Esta billetera no firmó eso.',
-    'This sign-in is not valid any more. Try again.': 'Este inicio de sesión ya venció. Inténtalo de nuevo.',
+    'This sign-in is not valid any more. Try again.': 'Ese inicio de sesión ya caducó. Inténtalo de nuevo.',
 
-    'These levels count already.': 'Esos niveles ya están activos.',
+    'You already have these levels.': 'Esos niveles ya están activos.',
     'Your first nickname is free: create your profile.': 'Tu primer apodo es gratis: crea tu perfil.',
     'There is no such burn.': 'Esa quema no existe.',
-    'Your free vehicle is taken already.': 'Ya te llevaste tu vehículo gratis.',
+    'You already have your free vehicle.': 'Ya te llevaste tu vehículo gratis.',
     'This vehicle is yours already.': 'Este vehículo ya es tuyo.',
 
     'You have asked for this too often without paying. Try again in an hour.':
@@ -1297,22 +1297,22 @@ export const words: Words = {
     'The payment failed, nothing was taken.': 'El pago falló, no se cobró nada.',
     'This is not the payment that was asked for.': 'Este no es el pago que se pidió.',
     'The chain is busy. Try again in a moment.': 'La red está ocupada. Inténtalo de nuevo en un momento.',
-    'Your wallet has not enough SOL for the fee.': 'Tu billetera no tiene SOL suficiente para la comisión.',
+    'Your wallet does not have enough SOL for the fee.': 'Tu billetera no tiene SOL suficiente para la comisión.',
     'The chain did not take this payment; nothing was paid.': 'La red no aceptó este pago; no se pagó nada.',
     'This server has no paid modes.': 'Este servidor no tiene modos de pago.',
 
     'Sign up again: this account is not known here.': 'Regístrate de nuevo: aquí no conocemos esta cuenta.',
-    'This way to sign up is closed.': 'Este registro está cerrado.',
-    'Too many sign up from your network right now. Try again in ten minutes.':
+    'You cannot sign up this way right now.': 'Este registro está cerrado.',
+    'Too many people are signing up from your network right now. Try again in ten minutes.':
       'Demasiada gente se registra desde tu red ahora. Inténtalo de nuevo en diez minutos.',
     'Sign up from the page of the game.': 'Regístrate desde la página del juego.',
     'You have a nickname already.': 'Ya tienes un apodo.',
     'Create your driver profile first.': 'Crea primero tu perfil de piloto.',
 
     'There is no such track.': 'Esa pista no existe.',
-    'This race was not issued, or too long ago.': 'Esta carrera no se emitió, o fue hace demasiado.',
+    'The server did not start this race, or that was too long ago.': 'El servidor no dio salida a esta carrera, o fue hace demasiado.',
     'Your car did not cross the line.': 'Tu coche no cruzó la meta.',
-    'This is not the race that was issued to you.': 'Esta no es la carrera que se te emitió.',
+    'This is not the race that the server started for you.': 'Esta no es la carrera a la que te dio salida el servidor.',
     'The log of this race is broken.': 'El registro de esta carrera está dañado.',
     'This race is not over yet.': 'Esta carrera aún no ha terminado.',
     'You were in another race at that time.': 'A esa hora estabas en otra carrera.',
@@ -1320,13 +1320,13 @@ export const words: Words = {
     'There is no such race.': 'Esa carrera no existe.',
     'race not verified': 'carrera no verificada',
     'This entry is not paid.': 'Esta entrada no está pagada.',
-    'This entry was raced for.': 'Esta entrada ya se usó en una carrera.',
+    'This entry was already used in a race.': 'Esta entrada ya se usó en una carrera.',
 
-    'This wallet holds no such boards.': 'Esta billetera no tiene reservadas esas vallas.',
+    'These boards are not reserved for this wallet.': 'Esta billetera no tiene reservadas esas vallas.',
 
-    'No entry was asked of you here.': 'Aquí no se te pidió ninguna entrada.',
+    'You have no entry to pay here.': 'Aquí no se te pidió ninguna entrada.',
     'Your entry for this table is not paid.': 'Tu entrada en esta mesa no está pagada.',
-    'This race was cut off. If it does not go on, every entry comes back.': 'Esta carrera se cortó. Si no sigue, todas las entradas vuelven.',
+    'This race was cut off. If it does not go on, every entry is paid back.': 'Esta carrera se cortó. Si no sigue, todas las entradas vuelven.',
     'This race goes on in another window.': 'Esta carrera sigue en otra ventana.',
     'You left this race.': 'Saliste de esta carrera.',
     'This table is not racing yet.': 'Esta mesa aún no está corriendo.',
@@ -1460,7 +1460,7 @@ export const words: Words = {
       'La comisión de red de Solana (centavos) la paga tu billetera, aparte de la cantidad de arriba.',
     'Pay now': 'Pagar ahora',
     'Check the payment': 'Comprobar el pago',
-    'Your transfer may be on its way. You never pay twice: this only asks for it again.':
+    'Your transfer may be on its way. You never pay twice: this only checks for it again.':
       'Tu transferencia puede estar en camino. Nunca pagas dos veces: esto solo vuelve a preguntar por ella.',
     'Waiting for the signature in your wallet': 'Esperando la firma en tu billetera',
     'Transaction sent': 'Transacción enviada',

@@ -21,5 +21,5 @@ export function watchLine(mesa: TableRace, ticks: number, { rtt }: TableLinkStat
   // Once: there is nothing to be done about it.
   if (now < mesa.judgedFrom || (rtt ?? 0) < SLOW) return;
   mesa.judgedFrom = Infinity;
-  toast(T('Slow line: your car answers late.'), 'harm');
+  toast(T('Slow connection: your car responds late.'), 'harm');
 }

@@ -55,7 +55,7 @@ function button(lights: HTMLElement): Node[] {
     h('button', { id: 'b-pagar', class: 'ui-btn main', disabled: S.pagando, 'aria-busy': String(S.pagando), on: { click: () => void pagar() } }, T(S.enviada && !S.pagando ? 'Check the payment' : 'Pay now')),
     lights,
     h('ol', { class: 'passos' }, PASSOS.map((text, index) => h('li', { class: index < at ? 'done' : index === at && S.pagando ? 'agora' : '' }, T(text)))),
-    ...(S.enviada && !S.pagando ? [h('p', { class: 'note' }, T('Your transfer may be on its way. You never pay twice: this only asks for it again.'))] : []),
+    ...(S.enviada && !S.pagando ? [h('p', { class: 'note' }, T('Your transfer may be on its way. You never pay twice: this only checks for it again.'))] : []),
   ];
 }
 

@@ -38,7 +38,7 @@ export const upgrade: Kind<{ piloto: string; niveis: Levels }> = {
     const owned = (await garageOf(query, wallet))[piloto] ?? NONE;
     const added = QUEIMA.chaves.map((key) => [key, Math.max(0, niveis[key as keyof Levels] - owned[key as keyof Levels])]);
     const price = custoQueima(Object.fromEntries(added));
-    if (price === 0) throw new Refusal('BAD_REQUEST', 'These levels count already.');
+    if (price === 0) throw new Refusal('BAD_REQUEST', 'You already have these levels.');
     return BigInt(price);
   },
 

@@ -28,7 +28,7 @@ export async function vehiclesOf(query: Query, wallet: string): Promise<{ itens:
 export async function claimFree(query: Query, wallet: string, driver: string): Promise<void> {
   const { itens, gratisDisponivel } = await vehiclesOf(query, wallet);
   if (itens[driver]) return;
-  if (!gratisDisponivel) throw new Refusal('BAD_REQUEST', 'Your free vehicle is taken already.');
+  if (!gratisDisponivel) throw new Refusal('BAD_REQUEST', 'You already have your free vehicle.');
   await add(query, wallet, driver, 1);
 }
 

@@ -83,8 +83,8 @@ const NOT_TAKEN = -32002;
 const REASONS: Record<string, string> = {
   AlreadyProcessed: 'Already processed.',
   BlockhashNotFound: 'Blockhash not found.',
-  AccountNotFound: 'Your wallet has not enough SOL for the fee.',
-  InsufficientFundsForFee: 'Your wallet has not enough SOL for the fee.',
+  AccountNotFound: 'Your wallet does not have enough SOL for the fee.',
+  InsufficientFundsForFee: 'Your wallet does not have enough SOL for the fee.',
 };
 
 function inOurWords({ code, message = '', data }: NodeError): NodeError {

@@ -75,12 +75,12 @@ export const signUp: Family = {
 
     answer(startSignUp, async ({ provider: wanted, retorno }, { game: { database, setup }, origin, address, visitor }) => {
       const provider = setup.signUp?.providers.find(({ id }) => id === wanted);
-      if (!provider) throw new Refusal('BAD_REQUEST', 'This way to sign up is closed.');
+      if (!provider) throw new Refusal('BAD_REQUEST', 'You cannot sign up this way right now.');
       // The result stands for a session: it goes to the page that asks, and only to one of ours.
       const back = returnAddress(setup.signUp?.address, address);
       const ours = origin === new URL(back).origin || setup.origins?.includes(origin);
       if (!ours || new URL(retorno).origin !== origin) throw new Refusal('BAD_REQUEST', 'Sign up from the page of the game.');
-      if (!mayStart(visitor)) throw new Refusal('BAD_REQUEST', 'Too many sign up from your network right now. Try again in ten minutes.');
+      if (!mayStart(visitor)) throw new Refusal('BAD_REQUEST', 'Too many people are signing up from your network right now. Try again in ten minutes.');
       const [state, verifier] = [secret(), secret()];
       await database.atomic(async (query) => {
         await query('delete from sign_ups where expires_at < $1', Date.now());

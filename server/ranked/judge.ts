@@ -31,7 +31,7 @@ function judge({ issued, log }: Case): Verdict {
   try {
     assertServerAuthoritative(log, issued);
   } catch {
-    return { no: 'This is not the race that was issued to you.' };
+    return { no: 'This is not the race that the server started for you.' };
   }
   try {
     // A server of the last release may have issued it: what counts is by which rules it was driven.

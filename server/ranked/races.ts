@@ -85,7 +85,7 @@ export const accept = (game: Game, raceId: string, log: RaceLog): Promise<Race> 
 async function check({ database, chain }: Game, raceId: string, log: RaceLog): Promise<Race> {
   const race = await raceOf(database.read, raceId);
   if (!race || (race.place === null && race.issued_at < Date.now() - OPEN)) {
-    throw new Refusal('NOT_FOUND', 'This race was not issued, or too long ago.');
+    throw new Refusal('NOT_FOUND', 'The server did not start this race, or that was too long ago.');
   }
   if (race.place !== null) throw sentBefore();
 

@@ -126,7 +126,7 @@ async function unraced(query: Query, wallet: string): Promise<Entry | undefined>
 async function start(query: Query, wallet: string, id: string, driver: string, signature: string | null) {
   const [entry] = await query<Entry>('select * from solo_entries where id = $1 and wallet = $2', id, wallet);
   if (!entry || !(entry.signature ?? signature)) throw new Refusal('BAD_REQUEST', 'This entry is not paid.');
-  if (entry.started_at && Date.now() - entry.started_at > AGAIN) throw new Refusal('BAD_REQUEST', 'This entry was raced for.');
+  if (entry.started_at && Date.now() - entry.started_at > AGAIN) throw new Refusal('BAD_REQUEST', 'This entry was already used in a race.');
   const { stage, mode } = JSON.parse(entry.meta) as Wanted;
   const issued = entry.header ? (JSON.parse(entry.header) as RaceHeader) : normaliseHeader({
     track: stage, seed: randomInt(2 ** 32), driver, field: MODES[mode]!.field,

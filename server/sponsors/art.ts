@@ -9,7 +9,7 @@ import { ART } from './offer.ts';
 /** As long as the group can be paid; afterwards only where a board stands empty. */
 export async function replaceArt(query: Query, game: Game, wallet: string, id: string, dataUrl: string): Promise<{ url: string; bytes: number }> {
   const [order] = await query<Order>('select * from sponsor_orders where id = $1 and wallet = $2', id, wallet);
-  if (!order) throw new Refusal('NOT_FOUND', 'This wallet holds no such boards.');
+  if (!order) throw new Refusal('NOT_FOUND', 'These boards are not reserved for this wallet.');
   const { state, signature, ends_at }: Group = await groupOf(query, order.group_id, wallet);
   if (signature ? order.art : state === 'over' || ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'The hold on your boards ended. Pick them again to continue.');
   const { id: art, bytes } = await addPicture(query, dataUrl, boardOf(game, order.board).px);

@@ -91,7 +91,7 @@ export async function rentedByOthers(query: Query, board: string, wallet: string
 
 export async function groupOf(query: Query, id: string, wallet: string): Promise<Group> {
   const [group] = await query<Group>('select * from sponsor_groups where id = $1 and wallet = $2', id, wallet);
-  if (!group) throw new Refusal('NOT_FOUND', 'This wallet holds no such boards.');
+  if (!group) throw new Refusal('NOT_FOUND', 'These boards are not reserved for this wallet.');
   return group;
 }
 

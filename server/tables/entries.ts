@@ -50,7 +50,7 @@ export async function charge(game: Game, id: string, wallet: string): Promise<Ta
 export async function pay(game: Game, id: string, wallet: string, signature: string | null): Promise<void> {
   const find = 'select * from stake_seats where table_id = $1 and wallet = $2 and state is not null order by made_at desc';
   const [seat] = await game.database.read<Seat>(find, id, wallet);
-  if (!seat) throw new Refusal('BAD_REQUEST', 'No entry was asked of you here.');
+  if (!seat) throw new Refusal('BAD_REQUEST', 'You have no entry to pay here.');
   if (!seat.signature) await entries.finish(game, seat, signature);
 }
 

@@ -133,7 +133,7 @@ class Hall {
     const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id));
     if (!table) {
       const racing = before.status === 'correndo';
-      throw new Refusal('BAD_REQUEST', racing ? 'This race was cut off. If it does not go on, every entry comes back.' : 'This table is not racing yet.');
+      throw new Refusal('BAD_REQUEST', racing ? 'This race was cut off. If it does not go on, every entry is paid back.' : 'This table is not racing yet.');
     }
     const seats = await seatsOf(database.read, table);
     const room = new Room({

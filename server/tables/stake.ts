@@ -10,7 +10,7 @@ const TAKEN = 'ja existe uma proposta';
 export async function propose(query: Query, id: string, wallet: string, stake: bigint): Promise<void> {
   const table = await talking(query, id, wallet);
   if (table.offer) throw new Refusal('BAD_REQUEST', TAKEN);
-  if (stake <= baseOf(table)) throw new Refusal('BAD_REQUEST', 'A proposal is higher than the base.');
+  if (stake <= baseOf(table)) throw new Refusal('BAD_REQUEST', 'A proposal must be higher than the base.');
   await query('update stake_tables set offer = $1, offer_by = $2 where id = $3', String(stake), wallet, id);
   await agree(query, table, wallet, stake);
 }

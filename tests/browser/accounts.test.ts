@@ -94,7 +94,7 @@ test('a player takes a name, races for the ranking by keys, and another one sees
     by.evaluate(([id, sentLog]) => ZNK_PERFIL!.enviarArcade(id, sentLog).then(() => 'counted', (error: Error) => error.message), [raceId, log] as const);
   expect(await refused(page, sent.raceId, sent.log)).toContain('ja foi enviada');
   expect(await refused(rival, sent.raceId, sent.log)).toContain('ja foi enviada');
-  expect(await refused(page, 'never', sent.log)).toContain('not issued');
+  expect(await refused(page, 'never', sent.log)).toContain('did not start this race');
 });
 
 test('an outage keeps nobody from the game; only the server makes a nickname a must, and nothing typed is lost', async () => {
