@@ -2,7 +2,7 @@
 import { readArcadeBoard, readGlobalBoard, type BoardRow } from '../../protocol/boards.ts';
 import { count, short } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
-import { T } from '../../ui/translate.ts';
+import { counted, T } from '../../ui/translate.ts';
 import { wholeTokens } from '../../wallet/amounts.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
@@ -96,7 +96,7 @@ const empty = (id: Championship): Child => [
 
 function full({ linhas, premios, mov }: NonNullable<Cache['board']>): Child {
   const own = linhas.findIndex(({ wallet }) => wallet === playerAddress());
-  const pts = ({ pontos, vitorias }: BoardRow): Child => [h('b', null, count(pontos)), ` ${T('PTS')}`, h('i', null, ` · ${count(vitorias)} ${T('WINS')}`)];
+  const pts = ({ pontos, vitorias }: BoardRow): Child => [h('b', null, count(pontos)), ` ${T('PTS')}`, h('i', null, ' · ', counted(vitorias, '1 WIN', '{0} WINS'))];
   return [
     podium(linhas, { pts, pr: onBlock(premios) }),
     h('div', { class: 'beside' }, rivals(linhas, own, linhas.length >= MOST), prizes(premios)),

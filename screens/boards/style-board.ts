@@ -3,7 +3,7 @@ import { readStyleBoard } from '../../protocol/boards.ts';
 import type { Reply } from '../../protocol/call.ts';
 import { count, short, timeLeft } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
-import { T } from '../../ui/translate.ts';
+import { counted, T } from '../../ui/translate.ts';
 import { ask } from '../../wallet/server.ts';
 import { bones, boardHead, crown, face, fact, named, raceNow, tableHead } from './pieces.ts';
 import { podium } from './podium.ts';
@@ -29,9 +29,9 @@ interface Category {
 
 const CATEGORIES: readonly Category[] = [
   { key: 'drift', title: 'DRIFT KING', sub: 'seconds of drift', color: 'var(--data)', value: seconds },
-  { key: 'volta', title: 'FASTEST LAP', sub: 'track records', color: 'var(--you)', value: (value) => `${value} ${T(value === 1 ? 'record' : 'records')}` },
-  { key: 'destruidor', title: 'DESTROYER', sub: 'rivals taken down', color: 'var(--harm-text)', value: (value) => `${value} ${T('takedowns')}` },
-  { key: 'imortal', title: 'IMMORTAL', sub: 'races without REKT', color: 'var(--go)', value: (value) => `${value} ${T('races in a row')}` },
+  { key: 'volta', title: 'FASTEST LAP', sub: 'track records', color: 'var(--you)', value: (value) => counted(value, '1 record', '{0} records') },
+  { key: 'destruidor', title: 'DESTROYER', sub: 'rivals taken down', color: 'var(--harm-text)', value: (value) => counted(value, '1 takedown', '{0} takedowns') },
+  { key: 'imortal', title: 'IMMORTAL', sub: 'races without REKT', color: 'var(--go)', value: (value) => counted(value, '1 race', '{0} races in a row') },
 ];
 
 let estilo: Board | null = null;

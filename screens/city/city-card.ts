@@ -2,6 +2,7 @@
 import type { TrackDef } from '../../content/tracks.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
+import { T } from '../../ui/translate.ts';
 import { dados, type CityTheme } from './city-themes.ts';
 import { silhouette } from './silhouette.ts';
 
@@ -79,7 +80,7 @@ export function cityCard(track: TrackDef, stage: number, locked: boolean, points
       h('span', { class: 'tipo' }, theme.tipo),
       h(
         'span',
-        { class: 'dific', title: 'DIFFICULTY' },
+        { class: 'dific', title: T('DIFFICULTY') },
         Array.from({ length: DIFFICULTIES }, (_, i) => h('i', { class: i < track.difficulty ? 'on' : '' })),
       ),
     ),

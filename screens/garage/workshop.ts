@@ -175,7 +175,6 @@ function ctxGaragem(): GarageContext {
   return {
     S: sim,
     C: content,
-    W: globalThis.ZNK_WAGER,
     driver,
     base: carOf(driver),
     meta: UPG_META,

@@ -3,7 +3,7 @@ import { DAYS } from '../../protocol/sponsors.ts';
 import { h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
 import { element } from '../../ui/page.ts';
-import { say, T } from '../../ui/translate.ts';
+import { counted, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { erro } from './api.ts';
 import { alternar, focar, reserve } from './cart.ts';
@@ -48,7 +48,7 @@ function desenharDoca(): HTMLElement[] {
   };
   const inTokens = S.moeda === 'MUZZO';
   const converted = inTokens ? `≈ ${total()} USDT · ${fmtCot()}` : cot() ? `≈ ${fmtN(totalMuzzo())} ${CONFIG.SYMBOL}` : '';
-  const boards = S.carrinho.length === 1 ? T('1 board') : say('{0} boards', S.carrinho.length);
+  const boards = counted(S.carrinho.length, '1 board', '{0} boards');
   return [
     h('div', { class: 'ui-pick prazos', role: 'group', 'aria-label': T('Term') }, DAYS.map(term)),
     h('div', { class: 'ui-pick moedas', role: 'group', 'aria-label': T('Currency') }, coin('USDT', 'USDT', String(total())), coin('MUZZO', CONFIG.SYMBOL, cot() ? fmtC(totalMuzzo()) : '—')),

@@ -4,7 +4,7 @@ import { dictionary, LANGUAGES, type Dictionary, type Language, type Words } fro
 import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
 import { local } from '../../ui/store.ts';
-import { say, T } from '../../ui/translate.ts';
+import { counted, T } from '../../ui/translate.ts';
 import type { Days } from './state.ts';
 
 const KEY = 'znk.patro.lang';
@@ -68,7 +68,7 @@ export function setUpLanguageMenu(): void {
   });
 }
 
-export const diasTxt = (days: number): string => (days === 1 ? T('1 day') : say('{0} days', days));
+export const diasTxt = (days: number): string => counted(days, '1 day', '{0} days');
 
 export const prazoNome = (days: Days): string => T(({ 1: 'Daily', 7: 'Weekly', 30: 'Monthly' } as const)[days]);
 

@@ -40,7 +40,7 @@ function certificate(): Child {
     h('span', { class: 'ui-chip go' }, T('Partnership active')),
     h('h2', { class: 'ui-title' }, T('Welcome to the grid.')),
     h('p', null, T('Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.')),
-    h('div', { class: 'facts' }, fact(live, T('boards live')), fact(diasTxt(dias), T('term')), sum),
+    h('div', { class: 'facts' }, fact(live, T(live === 1 ? 'board live' : 'boards live')), fact(diasTxt(dias), T('term')), sum),
     receipt,
     back,
   ];

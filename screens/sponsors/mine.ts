@@ -80,8 +80,10 @@ function contract(of: Contract): HTMLElement {
 /** Whole days, below a day whole hours. */
 function timeLeft(ms: number | null): [figure: HTMLElement, unit?: string] {
   const days = (ms ?? 0) >= DAY;
-  const figure = ms === null ? '—' : String(Math.floor(ms / (days ? DAY : HOUR)));
-  return ms === null ? [h('b', { class: 'ui-num' }, figure)] : [h('b', { class: 'ui-num' }, figure), ` ${T(days ? 'days' : 'hours')}`];
+  if (ms === null) return [h('b', { class: 'ui-num' }, '—')];
+  const figure = Math.floor(ms / (days ? DAY : HOUR));
+  const unit = days ? (figure === 1 ? 'day' : 'days') : figure === 1 ? 'hour' : 'hours';
+  return [h('b', { class: 'ui-num' }, figure), ` ${T(unit)}`];
 }
 
 let renewing = false;

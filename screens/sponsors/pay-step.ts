@@ -1,7 +1,7 @@
 // Step 4: what is paid for, what happens then, and the one button that pays.
 import { h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
-import { say, T } from '../../ui/translate.ts';
+import { counted, say, T } from '../../ui/translate.ts';
 import { CONFIG } from '../../wallet/config.ts';
 import { followWithLights } from '../../wallet/payments/progress.ts';
 import { CATEGORY } from './circuits.ts';
@@ -61,7 +61,7 @@ function button(lights: HTMLElement): Node[] {
 
 function afterwards(): Node[] {
   const { pedidos, dias } = S.grupo!;
-  const live = pedidos.length === 1 ? T('Your board goes live automatically') : say('Your {0} boards go live automatically', pedidos.length);
+  const live = counted(pedidos.length, 'Your board goes live automatically', 'Your {0} boards go live automatically');
   const steps = [
     [T('You sign one transfer in your wallet'), 'One signature for the whole partnership. Your wallet shows the amount before you confirm.'],
     [T('Solana confirms the payment'), 'It takes about 15 to 30 seconds. Keep this page open; it updates by itself.'],

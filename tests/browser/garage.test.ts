@@ -33,7 +33,7 @@ test('levels are chosen, priced, and nothing is asked of a player without a wall
   await page.getByLabel('TYRES 1').click();
   expect(await text(page, '.line:first-child p')).toBe('164 → 186 km/h +22');
   await page.locator('button', { hasText: 'MAX BUILD' }).click();
-  expect(await text(page, '.burn')).toContain('5.0K $MUZZO');
+  expect(await text(page, '.burn')).toContain('5,000 $MUZZO');
   expect(await text(page, 'nav')).toContain('WALLET REQUIRED');
 
   // Enter presses what is lit; then keys belong to the question.

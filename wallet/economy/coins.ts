@@ -1,7 +1,7 @@
 // The economy without a token: coins lie on the track, and what they buy stays.
 import type { UpgradeLevels } from '../../sim/header.ts';
 import { toast } from '../../ui/toast.ts';
-import { T } from '../../ui/translate.ts';
+import { counted, T } from '../../ui/translate.ts';
 import { wholeLevels, type Economy } from './economy.ts';
 import { deliver } from '../payments/progress.ts';
 
@@ -24,7 +24,7 @@ export function coins(purse: Purse, save: () => void): Economy {
     text: String,
     levels: (driver) => wholeLevels(lojaNiveis(driver)),
     timeLeft: () => 0,
-    purse: () => `${purse.coins} ${T('coins')}`,
+    purse: () => counted(purse.coins, '1 coin', '{0} coins'),
     earned: (items) => items * LOJA_ITEM,
     ready: () => true,
     async buy(driver, chosen, price) {

@@ -2,7 +2,7 @@
 import { content } from '../../content/content.ts';
 import type { UpgradeLevels } from '../../sim/header.ts';
 import { T } from '../../ui/translate.ts';
-import { fmtRaw } from '../amounts.ts';
+import { wholeTokens } from '../amounts.ts';
 import { playerAddress } from '../connection.ts';
 import { wholeLevels, type Economy } from './economy.ts';
 
@@ -26,7 +26,7 @@ const unheard = (): never => {
 export const tokens: Economy = {
   currency: '$MUZZO',
   levelPrice: content.QUEIMA.porNivel,
-  text: fmtRaw,
+  text: wholeTokens,
   levels: (driver) => wholeLevels(timeLeft(driver) > 0 ? globalThis.ZNK_GARAGEM?.[driver] : undefined),
   timeLeft,
   purse: () => '',

@@ -8,7 +8,7 @@ import { local } from '../../ui/store.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
 import { NothingSent } from '../adapter.ts';
-import { fmtRaw } from '../amounts.ts';
+import { wholeTokens } from '../amounts.ts';
 import { CONFIG } from '../config.ts';
 import { wallet } from '../connection.ts';
 import { insist, unanswered } from './insist.ts';
@@ -151,7 +151,7 @@ async function confirm(payer: string, { kind, price, queimaId, assinatura }: Ope
     if (garagem && piloto && wallet.address === payer) globalThis.ZNK_GARAGEM = { ...globalThis.ZNK_GARAGEM, [piloto]: { ...garagem, lidoEm: Date.now() } };
     showStage('done');
     const { done } = KINDS[kind];
-    if (done) toast(`${fmtRaw(price)} ${CONFIG.SYMBOL} ${T(done)}`, 'go');
+    if (done) toast(`${wholeTokens(price)} ${CONFIG.SYMBOL} ${T(done)}`, 'go');
     deliver(kind);
     return true;
   } catch (error) {

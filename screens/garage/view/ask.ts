@@ -3,6 +3,7 @@ import { dialog } from '../../../ui/dialog.ts';
 import { h, type Child } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
+import { wholeTokens } from '../../../wallet/amounts.ts';
 import { tell } from '../../hook.ts';
 import { CATEGORIAS, type GarageContext } from './context.ts';
 
@@ -30,7 +31,7 @@ export function abreModal(latest: () => GarageContext): void {
       h(
         'p',
         { class: 'ui-sum' },
-        h('b', { class: 'ui-num' }, loja ? total : (ctx.W?.fmtRaw(total) ?? '')),
+        h('b', { class: 'ui-num' }, loja ? total : wholeTokens(total)),
         loja ? ` ${T('COINS')}` : ` $MUZZO${globalThis.ZNK_PRECO?.entre(total) ?? ''}`,
       ),
       h('p', { class: 'note' }, terms),

@@ -2,6 +2,7 @@
 import { fill, h, type Child } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
+import { wholeTokens } from '../../../wallet/amounts.ts';
 import { followWithLights } from '../../../wallet/payments/progress.ts';
 import { tell } from '../../hook.ts';
 import { chooseAll, type Garage } from './actions.ts';
@@ -67,7 +68,7 @@ export function bar(garage: Garage, goBack: () => void): Bar {
       reset.disabled = open <= 0;
       const amount = ctx.loja
         ? [T('COST'), ' ', h('b', null, open), ` ${T('COINS')}`]
-        : [T('BURN'), ' ', h('b', null, ctx.W?.fmtRaw(open) ?? ''), ' $MUZZO', globalThis.ZNK_PRECO?.entre(open)];
+        : [T('BURN'), ' ', h('b', null, wholeTokens(open)), ' $MUZZO', globalThis.ZNK_PRECO?.entre(open)];
       fill(tally, h('span', null, amount), h('strong', { class: status.look }, T(status.text)));
       confirm.disabled = !status.ready;
       show(confirm, 'main', open > 0, T(status.confirm));

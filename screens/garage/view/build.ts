@@ -3,6 +3,7 @@ import { AXES } from '../../drivers/figures.ts';
 import { h, fill } from '../../../ui/h.ts';
 import { icon, type IconName } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
+import { wholeTokens } from '../../../wallet/amounts.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
 import { preview, type Garage } from './actions.ts';
 import { CATEGORIAS, type GarageContext } from './context.ts';
@@ -109,12 +110,12 @@ function sealsOf({ loja }: GarageContext): HTMLElement[] {
 const purse = ({ moedas }: GarageContext): HTMLElement[] =>
   box('MUZZO COINS', 'Coins you collect on the track in races. Spend them on upgrades.', 'YOUR BALANCE · IN-GAME ONLY', String(moedas()), 'COINS');
 
-const burned = ({ W, custoAberto }: GarageContext): HTMLElement[] =>
+const burned = ({ custoAberto }: GarageContext): HTMLElement[] =>
   box(
     '$MUZZO BURN',
     '$MUZZO used for upgrades is permanently burned and removed from total supply.',
     'DESTROYED PERMANENTLY · NOBODY RECEIVES IT',
-    W?.fmtRaw(custoAberto()) ?? '',
+    wholeTokens(custoAberto()),
     '$MUZZO',
   );
 

@@ -12,8 +12,6 @@ export type Key = keyof UpgradeLevels;
 export interface GarageContext {
   S: Simulation;
   C: Content;
-  /** Tells amounts in few characters. */
-  W: { fmtRaw(raw: number): string } | undefined;
   driver: DriverDef;
   base: CarConfig;
   meta: Record<Key, { color: string }>;

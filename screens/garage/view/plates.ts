@@ -5,6 +5,7 @@ import { fill, h } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { svg } from '../../../ui/svg.ts';
 import { T } from '../../../ui/translate.ts';
+import { wholeTokens } from '../../../wallet/amounts.ts';
 import { choose, select, type Garage } from './actions.ts';
 import { onCar, type Standing } from './car.ts';
 import { CATEGORIAS, type GarageContext, type Key } from './context.ts';
@@ -110,7 +111,7 @@ function plate(id: Key, garage: Garage): { element: HTMLElement; paint(ctx: Gara
   );
   return {
     element,
-    paint({ S, C, W, base, meta, esc, pagos, loja, porNivel }, now) {
+    paint({ S, C, base, meta, esc, pagos, loja, porNivel }, now) {
       const [chosen, paid] = [esc[id], pagos[id]];
       const reached = Math.max(chosen, paid);
       element.style.setProperty('--part', meta[id].color);
@@ -130,7 +131,7 @@ function plate(id: Key, garage: Garage): { element: HTMLElement; paint(ctx: Gara
       gain.textContent = gains.join('  ') || T('NO CHANGE');
       const one = loja ? porNivel : C.QUEIMA.porNivel;
       const open = Math.max(0, chosen - paid) * one;
-      const amount = (value: number): string => (loja ? String(value) : (W?.fmtRaw(value) ?? ''));
+      const amount = (value: number): string => (loja ? String(value) : wholeTokens(value));
       if (open > 0) fill(price, h('b', null, amount(open)), loja ? ` ${T('COINS')}` : ' $MUZZO');
       else price.textContent = `${amount(one)} / ${T('LV')}`;
     },
