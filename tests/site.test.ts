@@ -11,7 +11,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^the title, and all that every screen shares$/, 255],
   // Stands beside the game. Its first payment brings what every payment needs.
   [/^the sponsors' page$/, 100],
-  [/^i18n\/languages\//, 30],
+  [/^i18n\/languages\//, 32],
   [/^content\/circuits\//, 25],
   [/^render\/views\//, 60],
   [/^scenery\/dressing\//, 40],

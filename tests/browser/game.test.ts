@@ -40,8 +40,12 @@ test('by keyboard alone, with every interruption a race can meet', async () => {
   }
 
   await page.keyboard.down('KeyE');
-  await page.evaluate(() => dispatchEvent(new Event('blur')));
-  expect(await page.evaluate(() => ZNK_GAME.state.hero!.input)).toMatchObject({ fire: false, throttle: 0 });
+  // In one breath: the next frame may hold keys again.
+  const released = await page.evaluate(() => {
+    dispatchEvent(new Event('blur'));
+    return { ...ZNK_GAME.state.hero!.input };
+  });
+  expect(released).toMatchObject({ fire: false, throttle: 0 });
   await page.setViewportSize({ width: 900, height: 600 });
   await expect.poll(() => page.evaluate(() => ZNK_GAME.renderer.canvas.height)).toBe(600);
 

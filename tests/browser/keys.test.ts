@@ -40,7 +40,8 @@ test.each([
     await route.continue();
   });
   await page.goto('/', { waitUntil: 'commit' });
-  await page.locator('#hot-start').waitFor();
+  // The page's own script comes last in it.
+  await page.waitForFunction(() => document.readyState !== 'loading');
   await press(page);
   await page.locator('#hot-start[aria-busy="true"]').waitFor();
   deliver();
