@@ -125,7 +125,7 @@ export const words: Words = {
     'BURNING…': 'СЖИГАЕМ…',
     'ACTIVE': 'АКТИВНО',
     'paid': 'оплачено',
-    '1 coin': '1 монета',
+    '1 coin': 'Монет: 1',
     '{0} coins': 'Монет: {0}',
     'coins spent': 'монет потрачено',
     'not enough coins': 'не хватает монет',

@@ -79,11 +79,11 @@ function contract(of: Contract): HTMLElement {
 
 /** Whole days, below a day whole hours. */
 function timeLeft(ms: number | null): [figure: HTMLElement, unit?: string] {
-  const days = (ms ?? 0) >= DAY;
   if (ms === null) return [h('b', { class: 'ui-num' }, '—')];
+  const days = ms >= DAY;
   const figure = Math.floor(ms / (days ? DAY : HOUR));
-  const unit = days ? (figure === 1 ? 'day' : 'days') : figure === 1 ? 'hour' : 'hours';
-  return [h('b', { class: 'ui-num' }, figure), ` ${T(unit)}`];
+  const [one, many] = days ? ['day', 'days'] : ['hour', 'hours'];
+  return [h('b', { class: 'ui-num' }, figure), ` ${T(figure === 1 ? one : many)}`];
 }
 
 let renewing = false;

@@ -68,9 +68,9 @@ test('the championship tells each player where they stand', async () => {
 test('style and affiliates by the figures that the server sends', async () => {
   const { page, answers, show } = await open();
   const player = (pos: number, valor: number) => ({ pos, nick: `Cat${pos}`, valor });
-  answers.set('estilo', { pontos: [5], geral: [{ ...row(0, 5), drift_s: 12.5 }], drift: [player(1, 200), player(2, 3)], volta: [player(1, 1)], imortal: [] });
-  await show('estilo', '300K $MUZZO', 'CLOSES IN —', '1º 5 Points', '200s', '1 record Climb here', 'OPEN SPOT waiting for a challenger', '12.5s');
-  expect(await page.locator('#pf .cat s').getAttribute('style')).toContain('6%');
+  answers.set('estilo', { pontos: [5], geral: [{ ...row(0, 5), drift_s: 12.5 }], drift: [player(1, 200), player(2, 3)], volta: [player(1, 1)], destruidor: [player(1, 2), player(2, 1)], imortal: [] });
+  await show('estilo', '300K $MUZZO', 'CLOSES IN —', '1º 5 Points', '200s', '1 record Climb here', '2 takedowns', '1 takedown', 'OPEN SPOT waiting for a challenger', '12.5s');
+  expect(await page.locator('#pf .cat s').first().getAttribute('style')).toContain('6%');
   answers.set('estilo', null);
   await show('estilo', 'No verified races this week yet.');
 
