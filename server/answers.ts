@@ -4,7 +4,7 @@ import * as v from 'valibot';
 import type { Call, Session } from '../protocol/call.ts';
 import { refusal, type Code } from '../protocol/errors.ts';
 import type { Game } from './game.ts';
-import { refuseBeginning } from './leaving.ts';
+import { begins, refuseBeginning } from './leaving.ts';
 import { Refusal } from './refusal.ts';
 import { walletOf } from './sessions.ts';
 import { atMost, lineOf, originAsked, visitorOf } from './visitor.ts';
@@ -65,6 +65,8 @@ export interface Family {
 
 /** A page makes some 25 calls while it connects, and a dozen in ten seconds at a table. */
 const mayCall = atMost(200, 10_000);
+/** Of one address: most of these make the server ask its node, whose answers are counted too. */
+const mayBegin = atMost(100, 10_000);
 
 export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too many requests at once. Try again in a moment.');
 
@@ -91,6 +93,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
       try {
         refuseBeginning(game, call);
         const asker = await askerOf(call, game, context);
+        if (begins(call) && asker.visitor && !mayBegin(asker.visitor)) throw tooMany();
         const read = v.safeParse(call.sends, await sentBy(context));
         if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));
         return context.json((await give(read.output, asker as Asker<Signed>)) as object);

@@ -18,6 +18,8 @@ export const isLeaving = ({ leavesAt }: Game): boolean => Date.now() >= leavesAt
 
 export const laterRefusal = (): Refusal => new Refusal('SERVER_LEAVES', 'The server is being updated. Try again in a few minutes.');
 
+export const begins = (call: Pick<Call, 'path'>): boolean => BEGINNINGS.includes(call);
+
 export function refuseBeginning(game: Game, call: Pick<Call, 'path'>): void {
-  if (isLeaving(game) && BEGINNINGS.includes(call)) throw laterRefusal();
+  if (isLeaving(game) && begins(call)) throw laterRefusal();
 }

@@ -65,6 +65,7 @@ function jpegSize(bytes: Buffer): Size | null {
   if (bytes.length < 4 || bytes.readUInt16BE(0) !== 0xffd8) return null;
   for (let at = 2; at + 9 < bytes.length && bytes[at] === 0xff; at += 2 + bytes.readUInt16BE(at + 2)) {
     const marker = bytes[at + 1]!;
+    if (marker <= 1 || marker === 0xff || (marker >= 0xd0 && marker <= 0xd9)) return null;
     const starts = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
     if (starts) return [bytes.readUInt16BE(at + 7), bytes.readUInt16BE(at + 5)];
   }

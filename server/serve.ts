@@ -1,7 +1,7 @@
 // The game server on its one port: pages with their settings, pictures and sounds, and all that the API answers.
 import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
 import { Transform, type Readable } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
@@ -41,7 +41,15 @@ export interface Place {
 export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
   const answer = api && getRequestListener(api.fetch);
+  /** Lines with an answer that waits for its turn. */
+  const early = new WeakSet<Socket>();
   const server = createServer((request, response) => {
+    // Whoever has the last byte of an answer may ask again before we know. No browser or proxy asks for more than that.
+    if (!response.socket) {
+      if (early.has(request.socket)) return void request.socket.destroy();
+      early.add(request.socket);
+      response.once('socket', () => early.delete(request.socket));
+    }
     // A player's picture, or an advertiser's, is never taken for a page.
     response.setHeader('x-content-type-options', 'nosniff');
     if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || CALL.test(request.url ?? ''))) {
@@ -54,14 +62,21 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
       const origin = originAsked({ url: URL.canParse(url) ? url : 'http://localhost' }, request, api?.game.setup.proxies);
       response.setHeaders(new Map(Object.entries(pageHeaders(origin))));
     }
-    const page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
+    let page;
+    try {
+      page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
+    } catch {
+      // No file handle is left: whoever holds them all must not end the process too.
+      response.writeHead(503, { 'retry-after': '10' }).end();
+      return;
+    }
     if (page) {
       // Its address may carry a wallet's answer.
       response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', 'cache-control': returned ? 'no-store' : 'no-cache' }).end(page);
       return;
     }
     dropOddRange(request);
-    closeFileWithAnswer(response);
+    closeFileWithLine(response, request.socket);
     if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
     if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
     if (/^\/(version\.json|\.well-known\/)/.test(request.url ?? '')) {
@@ -70,7 +85,12 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     const find = ([folder, ...others]: typeof folders): void => (folder ? folder(request, response, () => find(others)) : refuse());
-    find(folders);
+    try {
+      find(folders);
+    } catch {
+      // The file went away in this moment: the next release is moving in.
+      refuse();
+    }
   });
   const sockets = api && listen(server, api);
   return new Promise((resolve, reject) => {
@@ -132,10 +152,15 @@ function dropOddRange({ headers }: IncomingMessage): void {
   if (from === undefined || (to && Number(to) < Number(from))) delete headers.range;
 }
 
-/** The library leaves the file of a broken-off download open, and a file that can't be read to nobody. */
-function closeFileWithAnswer(response: ServerResponse): void {
+/**
+ * The library leaves the file of a broken-off download open, and a file that can't be read to nobody. An answer that still waits
+ * for its turn never hears that the line is gone: the line itself does.
+ */
+function closeFileWithLine(response: ServerResponse, line: Socket): void {
   response.once('pipe', (file: Readable) => {
+    const close = (): void => void file.destroy();
     file.once('error', () => response.destroy());
-    response.once('close', () => file.destroy());
+    line.once('close', close);
+    file.once('close', () => line.off('close', close));
   });
 }

@@ -47,9 +47,11 @@ export function atMost(most: number, span: number): (visitor: string) => boolean
   const counts = new Map<string, number>();
   let ends = 0;
   return (visitor) => {
-    if (Date.now() >= ends) {
+    const now = Date.now();
+    // A clock that was set back would leave everybody waiting for as long.
+    if (now >= ends || now < ends - span) {
       counts.clear();
-      ends = Date.now() + span;
+      ends = now + span;
     }
     const count = (counts.get(visitor) ?? 0) + 1;
     counts.set(visitor, count);

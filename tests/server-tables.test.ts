@@ -185,7 +185,7 @@ describe.each([
   });
 });
 
-test('a new seat needs the entry in the wallet, unless the node is silent', async () => {
+test('a new seat needs the entry in the wallet, and a node that tells', async () => {
   const api = await openServer();
   const { players: [ana], mesaId } = await sitDown(api, 'duel', 1);
   const bob = await Player.join(api);
@@ -196,7 +196,8 @@ test('a new seat needs the entry in the wallet, unless the node is silent', asyn
   await expect(sit(bob)).rejects.toThrow('This costs 10,000 $MUZZO, and your wallet is 9,000 $MUZZO short.');
   expect(await sit(ana!)).toMatchObject({ mesaId });
   Object.assign(chain, { rpc: { getTokenAccountBalance: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
-  expect(await sit(bob)).toMatchObject({ mesaId, slot: 1 });
+  await expect(sit(bob)).rejects.toThrow('The chain does not answer.');
+  expect(await sit(ana!)).toMatchObject({ mesaId });
 });
 
 test('on a test chain nobody waits for players: the server has some', async () => {

@@ -4,8 +4,9 @@ import { accountOf } from '../../protocol/transactions.ts';
 import type { Family } from '../answers.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
+import { raw } from '../boards/prizes.ts';
 import { unbooked } from './arrivals.ts';
-import { ACCOUNTS, mustWait, owe, send, type Owed } from './payout.ts';
+import { ACCOUNTS, mustWait, owe, receivable, send, type Owed } from './payout.ts';
 import { HELD } from './transfers.ts';
 
 /** The first ones come first. Of those with a budget, no more than that leaves in 24 hours. */
@@ -19,6 +20,8 @@ type Kind = (typeof KINDS)[number]['gift'];
 
 /** Whole tokens. */
 const BUDGET = 200_000;
+/** The largest gifts are owed in parts of so many: they are paid as the treasury earns, instead of saved up for while nobody gets anything. */
+const PART = 10_000;
 const DAY = 24 * 60 * 60_000;
 /** Of one kind, in one round. */
 const MOST = ACCOUNTS / KINDS.length;
@@ -26,8 +29,11 @@ const MOST = ACCOUNTS / KINDS.length;
 export const gifts: Family = { answers: [], jobs: [{ pause: 10_000, run: (game) => payGifts(game).catch(mustWait) }] };
 
 /** In the transaction that decides it. `what` names it among its kind. */
-export function give(query: Query, kind: Kind, what: string, wallet: string, amount: bigint): Promise<void> {
-  return owe(query, `${kind} ${what}`, wallet, amount, 'MUZZO', kind);
+export async function give(query: Query, kind: Kind, what: string, wallet: string, amount: bigint): Promise<void> {
+  const part = raw(PART);
+  for (let left = amount, n = 1; left > 0n; left -= part, n++) {
+    await owe(query, `${kind} ${what}${n > 1 ? ` part ${n}` : ''}`, wallet, left < part ? left : part, 'MUZZO', kind);
+  }
 }
 
 /** Moves a gift that is still owed ahead of those that were hastened less often. */
@@ -39,12 +45,14 @@ export async function hasten(query: Query, kind: Kind, what: string): Promise<vo
 export async function payGifts(game: Game): Promise<void> {
   const { chain, database } = game;
   if (!chain?.cashier) return;
-  const due: Owed[] = [];
+  const all: Owed[] = [];
   for (const { gift } of KINDS) {
     const next = `select * from payouts where paid = 0 and signature is null and gift = $1 and look_at <= $2
       order by weight desc, look_at, memo limit ${MOST}`;
-    due.push(...(await database.read<Owed>(next, gift, Date.now())));
+    all.push(...(await database.read<Owed>(next, gift, Date.now())));
   }
+  // Whoever can't receive anything keeps nobody waiting.
+  const due = await receivable(game, all);
   if (!due.length) return;
   const account = await accountOf(chain.cashier.address, chain.token);
   const { context, value } = await chain.rpc.getTokenAccountBalance(account, { commitment: 'finalized' }).send();
@@ -74,6 +82,8 @@ async function affordable<Gift extends Owed>({ setup, chain }: Game, query: Quer
   }
   return wanted.filter(({ gift, amount }) => {
     const [price, budget] = [BigInt(amount), budgets.get(gift)!];
+    // Nothing smaller slips past a prize.
+    if (price > left && !KINDS.some((kind) => kind.gift === gift && kind.budget)) left = 0n;
     if (price > left || price > budget) return false;
     left -= price;
     budgets.set(gift, budget - price);

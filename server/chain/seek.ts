@@ -15,6 +15,8 @@ export const NEVER = Number.MAX_SAFE_INTEGER;
 const FORGET = 7 * 24 * 60 * 60_000;
 /** Unpaid ones of a wallet that are looked for at a time: each question costs something. */
 const MOST = 20;
+/** Of each state, the longest due. */
+const SOME = 500;
 
 /** How often a wallet may ask in an hour for what it then doesn't pay: each time is looked for, and kept for a week. */
 const IDLE = { times: 60, span: 60 * 60_000 };
@@ -34,11 +36,13 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
   async run(game) {
     if (!game.chain) return;
     const now = Date.now();
-    // The newest of each wallet first: whoever has hundreds keeps nobody else's waiting.
+    // The newest of each wallet first: whoever has hundreds keeps nobody else's waiting. However many there are, few are read.
+    const some = (state: string): string => `select * from (
+      select * from ${table} where state = '${state}' and look_at <= $1 order by look_at limit ${SOME}) as ${state}_ones`;
     const due = `select * from (
-      select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn from ${table}
-      where state in ('open', 'over') and look_at < $2
-    ) as found where look_at <= $1 and (turn <= ${MOST} or ${paid}) order by turn, look_at limit 50`;
+      select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn
+      from (${some('open')} union all ${some('over')}) as some_due
+    ) as found where turn <= ${MOST} or ${paid} order by turn, look_at limit 50`;
     const look = async (order: Order): Promise<void> => {
       const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;
       const lookAt = (time: number, before: number) => game.database.atomic((query) => query(move, time, order.id, before));
@@ -52,7 +56,7 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
       if (known && age > LOOK_NO_MORE) await lookAt(NEVER, next);
     };
     // A fault with one keeps no other waiting.
-    await tenAtOnce(await game.database.read<Order>(due, now, NEVER), (order) => look(order).catch(report));
+    await tenAtOnce(await game.database.read<Order>(due, now), (order) => look(order).catch(report));
   },
 });
 

@@ -82,7 +82,7 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
     // Read first: what isn't there at this height, and too old for it, will never come.
     const height = await heightOf(chainOf(game));
     const payment = await paymentOf(game, row);
-    await findRepeats(chainOf(game), game.database, payment, (query, signature) =>
+    await findRepeats(chainOf(game), game.database, payment, row.made_at, (query, signature) =>
       owe(query, `refund ${signature}`, row.wallet, payment.amount, payment.currency),
     );
     if (height <= row.last_height) return;

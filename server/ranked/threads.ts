@@ -22,7 +22,14 @@ export async function judged(sent: Case): Promise<Verdict> {
   try {
     worker = idle.pop() ?? new Worker(await (code ??= judgeCode()), { eval: true });
     worker.ref();
-    worker.postMessage(sent);
+    try {
+      worker.postMessage(sent);
+    } catch {
+      // Nested too deep to be handed over: no page writes such a log.
+      worker.unref();
+      idle.push(worker);
+      return { no: 'The log of this race is broken.' };
+    }
     const [verdict] = (await once(worker, 'message', { signal: AbortSignal.timeout(PATIENCE) })) as [Verdict];
     // At rest it keeps no process running.
     worker.unref();

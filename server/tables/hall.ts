@@ -2,12 +2,13 @@
 // that ends in the middle of a race has lost it, and every entry goes back.
 import { HZ, LEFT, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
-import { report, type Guest, type Job, type Listener } from '../answers.ts';
+import { report, tooMany, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { laterRefusal } from '../leaving.ts';
 import { CLOSED } from '../lines.ts';
 import { Refusal } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
+import { atMost } from '../visitor.ts';
 import { cancel, payOut } from './ends.ts';
 import { hostName, isReachable, passOn } from './passed-on.ts';
 import { seatOf, seatsOf, tableOf, type Table } from './records.ts';
@@ -17,9 +18,13 @@ import { Room } from './room.ts';
 const STEP = 1000 / HZ;
 /** After the last entry, the race starts without those who are missing. */
 const GATHER = 30_000;
-/** Without a sign of its server a race is lost. */
+/** A race that nobody has opened is lost then. */
 const LOST = 20_000;
+/** Looks in a row without a sign of its server after which a race is lost: clocks differ, and a database can stand still. */
+const SILENT = 5;
 const RETRY = 2_000;
+/** Of one player. Whoever comes back in the middle of a race is told all of it. */
+const mayEnter = atMost(20, 10_000);
 /** Close code of a server that begins nothing more. */
 const RESTARTS = 1012;
 
@@ -32,6 +37,8 @@ class Hall {
   readonly #running = new Set<Room>();
   /** Whose race another server runs. */
   readonly #passed = new Set<Guest>();
+  /** The last sign of life of each race's server, and how often it was seen. */
+  readonly #signs = new Map<string, { at: number; seen: number }>();
   #timer: NodeJS.Timeout | undefined;
   #closed = false;
 
@@ -90,6 +97,7 @@ class Hall {
     const { database } = this.#game;
     const wallet = token && (await walletOf(this.#game, token));
     if (!wallet) throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
+    if (!mayEnter(wallet)) throw tooMany();
     const table = await tableOf(database.read, id);
     const seat = (await seatsOf(database.read, table)).find((one) => one.wallet === wallet);
     if (!seat || seat.status === 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry for this table is not paid.');
@@ -222,11 +230,16 @@ class Hall {
       });
     }
     for (const room of this.#running) await this.#mark(room, room.left(), 'abandonou');
-    for (const table of await database.read<Table>(`select * from stake_tables where status = 'correndo'`)) {
+    const racing = await database.read<Table>(`select * from stake_tables where status = 'correndo'`);
+    for (const id of this.#signs.keys()) if (!racing.some((table) => table.id === id)) this.#signs.delete(id);
+    for (const table of racing) {
       const silence = now - table.alive_at!;
+      const sign = this.#signs.get(table.id);
+      const seen = sign?.at === table.alive_at ? sign!.seen + 1 : 0;
+      this.#signs.set(table.id, { at: table.alive_at!, seen });
       // Nobody came: it runs all the same, for whoever still does.
       if (!table.host && silence > GATHER && silence < GATHER + LOST) await this.open(table).catch(() => undefined);
-      if (silence < LOST || (!table.host && silence < GATHER + LOST)) continue;
+      if (table.host ? seen < SILENT : silence < GATHER + LOST) continue;
       await database.atomic(async (query) => {
         const current = await tableOf(query, table.id);
         if (current.status === 'correndo' && current.alive_at === table.alive_at) await cancel(query, current);

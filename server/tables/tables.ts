@@ -58,6 +58,8 @@ export const tables: Family = {
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
+        // Nobody could pay now. Else whoever keeps the node busy would sit down at every table with an empty purse.
+        if (purse === null && !(await seatOf(query, wallet))) throw new Refusal('CHAIN_UNAVAILABLE', 'The chain does not answer. Try again in a moment.');
         const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto, purse);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };
       });
