@@ -18,11 +18,14 @@ import { Room } from './room.ts';
 const STEP = 1000 / HZ;
 /** After the last entry, the race starts without those who are missing. */
 const GATHER = 30_000;
-/** A race that nobody has opened is lost then. */
-const LOST = 20_000;
-/** Looks in a row without a sign of its server after which a race is lost: clocks differ, and a database can stand still. */
-const SILENT = 5;
 const RETRY = 2_000;
+/** Between two looks at all races. */
+const LOOK = 5_000;
+/**
+ * Looks in a row without a new sign after which a race is opened that nobody has come to, and after which it is lost. Clocks
+ * differ, so they say nothing; and a server whose line to the database falls silent needs half a minute to take another one.
+ */
+const SILENT = { open: GATHER / LOOK, lost: 8 };
 /** Of one player. Whoever comes back in the middle of a race is told all of it. */
 const mayEnter = atMost(20, 10_000);
 /** Close code of a server that begins nothing more. */
@@ -37,8 +40,8 @@ class Hall {
   readonly #running = new Set<Room>();
   /** Whose race another server runs. */
   readonly #passed = new Set<Guest>();
-  /** The last sign of life of each race's server, and how often it was seen. */
-  readonly #signs = new Map<string, { at: number; seen: number }>();
+  /** The last sign of each race, and how many looks since have found no newer one. */
+  #signs = new Map<string, { at: number | null; looks: number }>();
   #timer: NodeJS.Timeout | undefined;
   #closed = false;
 
@@ -231,15 +234,13 @@ class Hall {
     }
     for (const room of this.#running) await this.#mark(room, room.left(), 'abandonou');
     const racing = await database.read<Table>(`select * from stake_tables where status = 'correndo'`);
-    for (const id of this.#signs.keys()) if (!racing.some((table) => table.id === id)) this.#signs.delete(id);
+    const last = this.#signs;
+    this.#signs = new Map(racing.map(({ id, alive_at: at }) => [id, { at, looks: last.get(id)?.at === at ? last.get(id)!.looks + 1 : 0 }]));
     for (const table of racing) {
-      const silence = now - table.alive_at!;
-      const sign = this.#signs.get(table.id);
-      const seen = sign?.at === table.alive_at ? sign!.seen + 1 : 0;
-      this.#signs.set(table.id, { at: table.alive_at!, seen });
+      const { looks } = this.#signs.get(table.id)!;
       // Nobody came: it runs all the same, for whoever still does.
-      if (!table.host && silence > GATHER && silence < GATHER + LOST) await this.open(table).catch(() => undefined);
-      if (table.host ? seen < SILENT : silence < GATHER + LOST) continue;
+      if (!table.host && looks >= SILENT.open) await this.open(table).catch(() => undefined);
+      if (looks < SILENT.lost) continue;
       await database.atomic(async (query) => {
         const current = await tableOf(query, table.id);
         if (current.status === 'correndo' && current.alive_at === table.alive_at) await cancel(query, current);
@@ -256,4 +257,4 @@ export function hallOf(game: Game): Hall {
   return hall;
 }
 
-export const watchRaces: Job = { pause: 5_000, run: (game) => hallOf(game).watch() };
+export const watchRaces: Job = { pause: LOOK, run: (game) => hallOf(game).watch() };
