@@ -1,7 +1,7 @@
 // Lines that stay open, beside the calls: who may have one, and how much may be said on it.
-import type { IncomingMessage, Server } from 'node:http';
+import { IncomingMessage, type Server } from 'node:http';
 import { WebSocketServer, type WebSocket } from 'ws';
-import { REFUSED } from '../protocol/table-race.ts';
+import { REFUSED, TABLE_SOCKET } from '../protocol/table-race.ts';
 import type { Guest, Listener } from './answers.ts';
 import type { Game } from './game.ts';
 import { atMost } from './visitor.ts';
@@ -37,8 +37,27 @@ export interface Reception {
   welcome(path: string, guest: Guest): Listener | null;
 }
 
+/** Whoever offers HTTP/2 with a request wants an ordinary answer: only WebSockets are upgraded. */
+export class Asked extends IncomingMessage {
+  private offers: boolean | undefined;
+
+  get upgrade(): boolean {
+    return this.offers === true && (this.method === 'CONNECT' || /websocket/i.test(this.headers.upgrade ?? ''));
+  }
+
+  set upgrade(offers: boolean) {
+    this.offers = offers;
+  }
+}
+
 export function listen(server: Server, api: Reception): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true, ...SIZE });
+  const warn = ({ url, headers }: IncomingMessage): void => {
+    if (!url?.startsWith(TABLE_SOCKET) || !headers['sec-websocket-key']) return;
+    server.off('request', warn);
+    console.error(`A proxy passes no WebSockets on: until it does so for ${TABLE_SOCKET}, stake tables fill and no race begins.`);
+  };
+  server.on('request', warn);
   server.on('upgrade', (request, connection, head) => {
     const path = request.url?.split('?')[0] ?? '';
     // An error that nobody hears of ends the process.

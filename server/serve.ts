@@ -10,7 +10,7 @@ import { writeSettings } from '../protocol/settings.ts';
 import { FORECAST } from '../protocol/weather.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
-import { listen } from './lines.ts';
+import { Asked, listen } from './lines.ts';
 import { pageHeaders } from './page-headers.ts';
 import { originAsked } from './visitor.ts';
 
@@ -40,10 +40,11 @@ export interface Place {
 /** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
 export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
-  const answer = api && getRequestListener(api.fetch);
+  // Health checks often name no host.
+  const answer = api && getRequestListener(api.fetch, { hostname: 'localhost' });
   /** Lines with an answer that waits for its turn. */
   const early = new WeakSet<Socket>();
-  const server = createServer((request, response) => {
+  const server = createServer({ IncomingMessage: Asked, requireHostHeader: false }, (request, response) => {
     // Whoever has the last byte of an answer may ask again before we know. No browser or proxy asks for more than that.
     if (!response.socket) {
       if (early.has(request.socket)) return void request.socket.destroy();
@@ -58,7 +59,7 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     }
     const returned = RETURN_PAGE.test(request.url ?? '');
     if (returned || PAGE.test(request.url ?? '')) {
-      const url = `http://${request.headers.host}`;
+      const url = `http://${request.headers.host ?? ''}`;
       const origin = originAsked({ url: URL.canParse(url) ? url : 'http://localhost' }, request, api?.game.setup.proxies);
       response.setHeaders(new Map(Object.entries(pageHeaders(origin))));
     }

@@ -86,6 +86,23 @@ test.each<[string, Reply, object]>([
   vi.restoreAllMocks();
 });
 
+test.each<[Reply, string]>([
+  [{ status: 403, text: '{}' }, 'the node answers 403 Forbidden, as it does to a wrong access key'],
+  [{ status: 429, text: '{}' }, 'the node answers 429 Too Many Requests'],
+  [{ text: 'SECRET is not paid' }, 'is not valid JSON'],
+  [{ error: { code: -32429, message: 'key SECRET: slow down' } }, 'key …: slow down'],
+  [preflight('AccountNotFound'), 'simulation failed at'],
+])('the log tells what is wrong in words, without the key: %o', async (reply, words) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.stubEnv('NODE_ENV', 'production');
+  const chain = await openChain({ node: await nodeWith({ getAccountInfo: mintOf(6), getBlockHeight: reply }), mint: MINT });
+  const error = await chain!.rpc.getBlockHeight().send().catch((error: Error) => error);
+  expect(String(error)).toContain(words);
+  expect(String(error) + (error as Error).stack).not.toMatch(/SECRET|localhost/);
+  vi.unstubAllEnvs();
+  vi.restoreAllMocks();
+});
+
 test("without the treasury's key no boards are sold", async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const boards = [{ pista: 'seoul', indice: 0, categoria: 'starter' } as never];

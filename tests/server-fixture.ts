@@ -4,6 +4,7 @@ import { onTestFinished, vi } from 'vitest';
 import { DT } from '../maths/numbers.ts';
 import type { RankedRace } from '../protocol/ranked.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { inWords } from '../server/chain/node.ts';
 import type { Setup } from '../server/setup.ts';
 import { drive as driveAtOnce } from './player.ts';
 
@@ -47,7 +48,7 @@ export async function openMortal(setup: Setup): Promise<{ api: Api; kill(): Prom
     return given.finally(() => underWay.delete(given));
   };
   const transport = (({ payload }) => answerAlive(payload)) as RpcTransport;
-  Object.assign(chain, { answer: answerAlive, rpc: createSolanaRpcFromTransport(transport) });
+  Object.assign(chain, { answer: answerAlive, rpc: createSolanaRpcFromTransport(inWords(transport)) });
   return {
     api,
     async kill() {

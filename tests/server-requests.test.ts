@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { readSettings } from '../protocol/settings.ts';
+import { TABLE_SOCKET } from '../protocol/table-race.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { pageHeaders } from '../server/page-headers.ts';
 import { serve, type Site } from '../server/serve.ts';
@@ -75,6 +76,27 @@ test.each<[string, string, RequestInit, number]>([
   const reply = await fetch(site.address + path, request);
   expect(reply.status).toBe(status);
   expect((await fetch(`${site.address}/api/mesa/modos`)).status).toBe(200);
+});
+
+const H2C = 'connection: upgrade, http2-settings\r\nupgrade: h2c\r\nhttp2-settings: AAMAAABk\r\n';
+test.each([
+  ["haproxy's health check", 'GET /api/health HTTP/1.0\r\n\r\n', '{"serves":true}'],
+  ['a page without a host', 'GET / HTTP/1.1\r\nconnection: close\r\n\r\n', '<script id="settings">'],
+  ['a client that offers HTTP/2', `GET /api/health HTTP/1.1\r\nhost: x\r\n${H2C}\r\n`, '{"serves":true}'],
+  ['its request with a body', `POST / HTTP/1.1\r\nhost: x\r\n${H2C}content-length: 27\r\n\r\n{"method":"getGenesisHash"}`, '"result"'],
+])('answers %s', async (_, request, answer) => {
+  const line = connect(Number(new URL(site.address).port), 'localhost');
+  line.write(request);
+  let got = '';
+  for await (const part of line) if ((got += part).includes(answer)) break;
+  expect(got).toMatch(/^HTTP\/1.1 200 /);
+  expect(got).toContain(answer);
+});
+
+test('a proxy that makes plain requests of WebSockets is told of, once', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  for (const name of ['x-curious', 'sec-websocket-key', 'sec-websocket-key']) await fetch(site.address + TABLE_SOCKET, { headers: { [name]: 'x' } });
+  expect(log.mock.calls).toEqual([[expect.stringContaining('passes no WebSockets on')]]);
 });
 
 test.each([

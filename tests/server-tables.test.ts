@@ -282,6 +282,32 @@ test('who quits a race may sit down elsewhere at once; a closed window keeps the
   expect(await players[0]!.ask(api, readMyTable, {})).toMatchObject({ mesa: { id: mesaId } });
 });
 
+test('a server whose clock is an hour ahead calls off no race but those without a sign', async () => {
+  withoutRobots();
+  const database = await postgres.database();
+  const [api, other] = [await openServer({ database }), await openServer({ database })];
+  let now = Date.now();
+  const look = async ({ game }: Api, times: number): Promise<void> => {
+    for (; times > 0; times--, now += 5000) {
+      vi.spyOn(Date, 'now').mockReturnValue(game === other.game ? now + 60 * MINUTE : now);
+      await watchRaces.run(game);
+    }
+  };
+  const race = await racing(api);
+  await hallOf(api.game).open(race);
+  const forgotten = await racing(api);
+  const states = async () => Promise.all([race, forgotten].map(async ({ id }) => tableOf(api.game.database.read, id)));
+  for (let time = 0; time < 3; time++) {
+    await look(api, 1);
+    // In half a minute a server finds out that its line to the database is dead.
+    await look(other, time ? 7 : 5);
+    expect(await states()).toMatchObject([{ status: 'correndo' }, { status: 'correndo', host: time ? other.game.key : null }]);
+  }
+  await look(other, 9);
+  expect(await states()).toMatchObject([{ status: 'cancelada' }, { status: 'correndo' }]);
+  expect(await owed(api)).toHaveLength(2);
+});
+
 describe('when the database breaks off,', () => {
   test('a race that never opened gives the entries back, while its server runs others', async () => {
     withoutRobots();

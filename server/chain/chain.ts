@@ -18,7 +18,7 @@ import { gameToken, type Token } from '../../protocol/transactions.ts';
 import { WrongSetting } from '../environment.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
-import { flawOf, PATIENCE, relay } from './node.ts';
+import { flawOf, inWords, PATIENCE, relay } from './node.ts';
 
 export type Currency = 'MUZZO' | 'USDT';
 
@@ -52,7 +52,7 @@ export async function openChain(setup: Setup): Promise<Chain | null> {
 
 async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain> {
   const token = gameToken(mint!);
-  const transport = createDefaultRpcTransport({ url: node });
+  const transport = inWords(createDefaultRpcTransport({ url: node }), node);
   const patient = ((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) })) as RpcTransport;
   const unproven = createSolanaRpcFromTransport(patient);
   let proof: Promise<void> | null = null;
@@ -103,7 +103,7 @@ async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
   const answer = async (request: unknown): Promise<object> => (await ready)(request);
   const transport = (async ({ payload }) => answer(payload)) as RpcTransport;
   return {
-    rpc: createSolanaRpcFromTransport(transport),
+    rpc: createSolanaRpcFromTransport(inWords(transport)),
     token,
     tokens: { MUZZO: token, USDT },
     treasury: keys.treasury.address,

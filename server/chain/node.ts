@@ -1,5 +1,7 @@
 // The node of a real cluster: what pages may ask it through this server, and whether its token is one that the game can take.
-import { getBase64Encoder, type Address, type Rpc, type SolanaRpcApi } from '@solana/kit';
+import {
+  getBase64Encoder, isSolanaError, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR, type Address, type Rpc, type RpcTransport, type SolanaRpcApi,
+} from '@solana/kit';
 import { getMintDecoder } from '@solana-program/token-2022';
 import { CHAIN } from '../../protocol/chain.ts';
 import { atMost } from '../visitor.ts';
@@ -12,6 +14,37 @@ const AT_ONCE = 10;
 /** Answers take their time: the node gets ten questions at once, and no more. */
 export async function tenAtOnce<Thing>(things: Thing[], ask: (thing: Thing) => Promise<unknown>): Promise<void> {
   for (let first = 0; first < things.length; first += AT_ONCE) await Promise.all(things.slice(first, first + AT_ONCE).map(ask));
+}
+
+/** What keeps the chain from answering, in words for the log. */
+export class ChainError extends Error {
+  readonly code: number | undefined;
+
+  constructor(words: string, code?: number) {
+    super(words);
+    this.code = code;
+    // Where in the code that was noticed helps nobody.
+    delete this.stack;
+  }
+}
+
+/** Its library keeps the words to itself in production. The node's own may name its address, with the access key. */
+export function inWords(transport: RpcTransport, node = ''): RpcTransport {
+  const secrets = node.split(/[^\w.-]+/).filter((part) => part.length > 5);
+  const tell = (words: string, code?: number): ChainError => new ChainError(secrets.reduce((told, secret) => told.replaceAll(secret, '…'), words), code);
+  return async <Reply>(request: Parameters<RpcTransport>[0]) => {
+    const reply = await transport<Reply>(request).catch((error: Error) => {
+      throw tell(isSolanaError(error, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR) ? refusalOf(error.context) : [error.message, (error.cause as Error)?.message].filter(Boolean).join(': '));
+    });
+    const { error } = Object(reply) as { error?: NodeError };
+    if (error) throw tell(error.message ?? 'it does not say why', Number(error.code));
+    return reply;
+  };
+}
+
+function refusalOf({ statusCode, message }: { statusCode: number; message: string }): string {
+  const wrongKey = statusCode === 401 || statusCode === 403;
+  return `the node answers ${statusCode} ${message}${wrongKey ? ', as it does to a wrong access key in SOLANA_RPC' : ''}`;
 }
 
 const RELAYED = [

@@ -1,22 +1,24 @@
 // Whoever asks for something must be able to pay it: what only a wallet with the money can ask for, a thousand empty ones
 // can't keep from everybody else.
 import { setTimeout as pause } from 'node:timers/promises';
-import { address, isSolanaError, SOLANA_ERROR__JSON_RPC__INVALID_PARAMS } from '@solana/kit';
+import { address } from '@solana/kit';
 import { CHAIN } from '../../protocol/chain.ts';
 import { accountOf } from '../../protocol/transactions.ts';
 import { Refusal } from '../refusal.ts';
 import type { Chain, Currency } from './chain.ts';
+import type { ChainError } from './node.ts';
 
 /** Milliseconds for the node's answer: somebody has pressed a button. */
 const PATIENCE = 3_000;
+/** So nodes say that there is no such account. */
+const NO_ACCOUNT = -32602;
 
 /** Base units in the account that a wallet pays from; null while the node is silent. */
 export async function purseOf({ rpc, tokens }: Chain, wallet: string, currency: Currency = 'MUZZO'): Promise<bigint | null> {
   const account = await accountOf(address(wallet), tokens[currency]);
   const asked = rpc.getTokenAccountBalance(account, { commitment: 'confirmed' }).send().then(
     ({ value }) => BigInt(value.amount),
-    // So nodes say that there is no such account.
-    (error: Error) => (isSolanaError(error, SOLANA_ERROR__JSON_RPC__INVALID_PARAMS) ? 0n : null),
+    (error: ChainError) => (error.code === NO_ACCOUNT ? 0n : null),
   );
   return Promise.race([asked, pause(PATIENCE, null, { ref: false })]);
 }
