@@ -1,12 +1,14 @@
 // A server whose chain is a node somewhere: what it takes for its token, and what pages hear of the node.
-import { getBase64Decoder, type Address } from '@solana/kit';
+import { generateKeyPairSync } from 'node:crypto';
+import { getBase58Decoder, getBase64Decoder, type Address } from '@solana/kit';
 import { extension, getMintEncoder, type ExtensionArgs } from '@solana-program/token-2022';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { CHAIN } from '../protocol/chain.ts';
 import { readSponsorTracks, holdBoards } from '../protocol/sponsors.ts';
+import { readTableModes, takeSeat } from '../protocol/tables.ts';
 import { openChain } from '../server/chain/chain.ts';
 import { serve } from '../server/serve.ts';
-import { openServer, Player } from './server-fixture.ts';
+import { openServer, pass, Player } from './server-fixture.ts';
 import { standIn } from './stand-in.ts';
 
 const MINT = CHAIN.USDT_MINT;
@@ -103,7 +105,7 @@ test.each<[Reply, string]>([
   vi.restoreAllMocks();
 });
 
-test("without the treasury's key no boards are sold", async () => {
+test("without the treasury's key, or SOL for its fees, nothing is sold that it may have to pay for", async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const boards = [{ pista: 'seoul', indice: 0, categoria: 'starter' } as never];
   const chain = await openServer({ boards });
@@ -117,5 +119,20 @@ test("without the treasury's key no boards are sold", async () => {
   const held = player.ask(keyless, holdBoards, { slotIds: ['seoul-00'], dias: 1, moeda: 'USDT' } as never);
   await expect(held).rejects.toMatchObject({ code: 'CHAIN_UNAVAILABLE' });
   expect((await player.ask(chain, readSponsorTracks, {})).venda).toBe('aberta');
+
+  // With a key, and nothing to pay fees from.
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const { publicKey, privateKey } = generateKeyPairSync('ed25519');
+  const [seed, rest] = [privateKey, publicKey].map((key) => key.export({ format: 'jwk' })).map(({ d, x }) => Buffer.from(d ?? x!, 'base64url'));
+  const treasuryKey = getBase58Decoder().decode(Buffer.concat([seed!, rest!]));
+  const poor = await openServer({ boards, node: site.address, mint: token.mint, treasuryKey, page: { wagers: true } });
+  await player.signIn(poor);
+  const isOpen = async () => [(await player.ask(poor, readSponsorTracks, {})).venda, (await player.ask(poor, readTableModes, {})).apostaLigada];
+  expect(await isOpen()).toEqual(['fechada', false]);
+  await expect(player.ask(poor, takeSeat, { modo: 'duel', piloto: 'luna' })).rejects.toThrow('No table open right now.');
+  expect(log.mock.calls).toEqual([[expect.stringContaining(`${poor.game.chain!.treasury} has 0 SOL, and needs 0.01 for the fees`)]]);
+  await chain.game.chain!.answer({ method: 'requestAirdrop', params: [poor.game.chain!.treasury, 0] });
+  pass(11_000);
+  expect(await isOpen()).toEqual(['aberta', true]);
   vi.restoreAllMocks();
 });

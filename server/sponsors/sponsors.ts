@@ -5,6 +5,7 @@ import {
 } from '../../protocol/sponsors.ts';
 import { answer, type Family } from '../answers.ts';
 import type { Currency } from '../chain/chain.ts';
+import { canPay } from '../chain/fees.ts';
 import { showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { replaceArt } from './art.ts';
@@ -21,7 +22,7 @@ export const sponsors: Family = {
 
     answer(readSponsorTracks, async (_, { game }) => {
       const pistas = await tracksOf(game);
-      const open = pistas.length > 0 && game.chain?.cashier;
+      const open = pistas.length > 0 && (await canPay(game));
       return { pistas, precos: PRICES[30], duracoes: PRICES, venda: open ? 'aberta' : 'fechada', muzzo: await quoteNow(game) };
     }),
 
@@ -31,7 +32,7 @@ export const sponsors: Family = {
 
     answer(holdBoards, async (wanted, { game, wallet }) => {
       // What comes too late must go back.
-      if (!game.chain?.cashier) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
+      if (!(await canPay(game))) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
       await settleLastHolds(game, wallet, wanted.slotIds);
       return tellGroup(game, wallet, await hold(game, wallet, wanted));
     }),

@@ -7,6 +7,7 @@ import {
 } from '../../protocol/tables.ts';
 import { answer, type Family } from '../answers.ts';
 import { vehiclesOf } from '../burns/vehicles.ts';
+import { canPay } from '../chain/fees.ts';
 import { purseOf } from '../chain/purse.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
@@ -21,7 +22,7 @@ import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
 
 /** Real tokens are raced for where the settings say so, and only when somebody can pay the prizes. */
-const areOpen = ({ chain, setup }: Game): boolean => Boolean(chain?.cashier && (chain.test || setup.page?.wagers));
+const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
 
 export const tables: Family = {
   tables: [...TABLES, CHAT],
@@ -31,7 +32,7 @@ export const tables: Family = {
   close: (game) => hallOf(game).close(),
   answers: [
     answer(readTableModes, async (_, { game }) => {
-      const open = areOpen(game);
+      const open = await areOpen(game);
       const paid = Object.values(MODES).filter(({ entry }) => open && entry > 0);
       const modos = paid.map(async ({ key, name, entry, field }) => ({
         modo: key,
@@ -53,7 +54,7 @@ export const tables: Family = {
     }),
 
     answer(takeSeat, async ({ modo, piloto }, { game, wallet }) => {
-      if (!areOpen(game) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
+      if (!(await areOpen(game)) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
       const purse = await purseOf(chainOf(game), wallet);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
