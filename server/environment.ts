@@ -39,6 +39,8 @@ const RULES: Record<string, Rule> = {
   PRIVACY_POLICY: WEB,
   RELEASE_RECORD: WEB,
   ANDROID_APP: WEB,
+  ANDROID_PACKAGE: [(value) => /^[a-z]\w*(\.[a-z]\w*)+$/i.test(value), 'must be the name of an Android app, such as example.game.app'],
+  ANDROID_CERTIFICATES: [(value) => value.split(/[\s,]+/).every((one) => /^([\dA-F]{2}:){31}[\dA-F]{2}$/.test(one)), 'must be SHA-256 fingerprints such as 0A:1B:…:2C, with commas between'],
 };
 
 /** The first is worth nothing without the second. */
@@ -48,6 +50,8 @@ const TOGETHER = [
   ['TREASURY', 'SOLANA_RPC', 'a node of the chain on which it lies'],
   ['TREASURY_KEY', 'SOLANA_RPC', 'a node that carries its payments'],
   ['SIGN_UP', 'PRIVACY_POLICY', 'the address that the sign-up points to'],
+  ['ANDROID_PACKAGE', 'ANDROID_CERTIFICATES', 'the fingerprints of the keys that sign this app'],
+  ['ANDROID_CERTIFICATES', 'ANDROID_PACKAGE', 'the name of the app that these keys sign'],
 ] as const;
 
 /** Those that are set. An empty one isn't. */
@@ -79,6 +83,15 @@ function addressOfKey(key: string): string | null {
   } catch {
     return null;
   }
+}
+
+/** Postgres' code for what its user may not do. */
+const FORBIDDEN = '42501';
+
+/** The error itself, unless the database's user may not make the tables. */
+export function needTables(error: NodeJS.ErrnoException): never {
+  if (error.code !== FORBIDDEN) throw error;
+  throw new WrongSetting('DATABASE_URL', `must name a user who may create and change tables there (${error.message})`);
 }
 
 /** Milliseconds. */

@@ -27,6 +27,7 @@ const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 const PAGE = /^[^.?]*(\.html)?(\?|$)/;
 /** Every address under it is one page. */
 const RETURN_PAGE = /^\/volta([/?.]|$)/;
+const ASSET_LINKS = '/.well-known/assetlinks.json';
 /** Bytes of a song that are sent at once, and then each second. */
 const MUSIC = { ahead: 70e3, pace: 20e3 };
 
@@ -83,6 +84,10 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     if (/^\/(version\.json|\.well-known\/)/.test(request.url ?? '')) {
       // Apps ask from an origin of their own.
       response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');
+    }
+    if (api && request.url === ASSET_LINKS) {
+      response.setHeader('content-type', 'application/json').end(JSON.stringify(api.game.setup.assetLinks ?? []));
+      return;
     }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     const find = ([folder, ...others]: typeof folders): void => (folder ? folder(request, response, () => find(others)) : refuse());

@@ -46,6 +46,8 @@ export interface Setup {
   signUp?: SignUp | undefined;
   /** Boards beside the tracks that can be rented. */
   boards?: Board[];
+  /** What wallet apps are told about the Android app of this site. */
+  assetLinks?: object[];
   /** What pages are told besides. */
   page?: Partial<Settings>;
 }
@@ -81,8 +83,16 @@ export function readSetup(environment: NodeJS.ProcessEnv): Setup {
     networks: Object.fromEntries(SHARE_NETWORKS.trim().split(/\s+/).map((network) => network.split(/=(.*)/)).map(([host, reader = '']) => [host, reader])),
     signUp: accounts(SIGN_UP),
     boards: boards as Board[],
+    assetLinks: assetLinks(settings),
     page,
   };
+}
+
+/** Which Android app speaks for this site: wallet apps ask before they answer it. */
+export function assetLinks({ ANDROID_PACKAGE, ANDROID_CERTIFICATES }: NodeJS.ProcessEnv): object[] {
+  if (!ANDROID_PACKAGE || !ANDROID_CERTIFICATES) return [];
+  const target = { namespace: 'android_app', package_name: ANDROID_PACKAGE, sha256_cert_fingerprints: ANDROID_CERTIFICATES.split(/[\s,]+/) };
+  return [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
 }
 
 /** The file holds keys: what is wrong in it is named, never shown. */

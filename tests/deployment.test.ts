@@ -41,8 +41,13 @@ afterAll(async () => {
 const deployed = (settings: NodeJS.ProcessEnv) => ({ env: { PATH: process.env['PATH'], NODE_ENV: 'production', ...settings }, cwd: tmpdir() });
 
 test('it serves, judges a race, and leaves when it is told to', async () => {
-  const settings = { PORT: String(await freePort()), DATABASE_URL: await postgres.database() };
-  const { api, address, process: server } = await reach(spawn(process.execPath, [join(folder, 'server.mjs')], deployed(settings)));
+  const settings = { PORT: String(await freePort()), DATABASE_URL: (await postgres.database()).replace('@', ':secret@') };
+  const started = spawn(process.execPath, [join(folder, 'server.mjs')], deployed(settings));
+  let told = '';
+  started.stdout.on('data', (words) => (told += words));
+  const { api, address, process: server } = await reach(started);
+  await expect.poll(() => told).toMatch(/database: Postgres 127.0.0.1:\d+\/game\d+; chain: a test chain .*; treasury: \w+; stake tables: open; proxies: none\n/);
+  expect(told).not.toContain('secret');
   const isFit = async (): Promise<number> => (await fetch(`${address}/api/health`)).status;
   expect(await isFit()).toBe(200);
   const player = await Player.race(api, 'Luna');
@@ -68,9 +73,18 @@ test('servers of others run races again with the core that is built, and know wh
   expect(ZNK_SOLANA).toMatchObject({ SERVER: 'https://api.game.example', TREASURY: MINT, MUZZO_DECIMALS: 6 });
 });
 
-test('a wrong setting ends it with one sentence', () => {
-  const { status, stdout, stderr } = spawnSync(process.execPath, [join(folder, 'server.mjs')], deployed({ DATABASE_URL: 'postgres://cat:secret@127.0.0.1:1/x' }));
-  expect([status, String(stdout), String(stderr)]).toEqual([1, '', 'DATABASE_URL leads to no database that lets the server in (connect ECONNREFUSED 127.0.0.1:1).\n']);
+test.each([
+  ['is not there', async () => 'postgres://cat:secret@127.0.0.1:1/x', 'leads to no database that lets the server in (connect ECONNREFUSED 127.0.0.1:1)'],
+  ['lets it make no tables', async () => {
+    const address = await postgres.database();
+    const { read, close } = await openDatabase(address, [], []);
+    await read('create role cat login');
+    await close();
+    return address.replace('game@', 'cat:secret@');
+  }, 'must name a user who may create and change tables there (permission denied for schema public)'],
+])('a database that %s ends it with one sentence', async (_, place, sentence) => {
+  const { status, stdout, stderr } = spawnSync(process.execPath, [join(folder, 'server.mjs')], deployed({ DATABASE_URL: await place() }));
+  expect([status, String(stdout), String(stderr)]).toEqual([1, '', `DATABASE_URL ${sentence}.\n`]);
 });
 
 const MINT = 'Es9vMFrzaCERmJfrF4H2FYD4KCoNkY11McCe8BenwNYB';
@@ -89,6 +103,7 @@ test.each<[NodeJS.ProcessEnv, string]>([
   [{ GAME_ORIGINS: 'https://game.example, https://www.game.example/' }, 'GAME_ORIGINS must be origins'],
   [{ SIGN_UP: 'package.json', PRIVACY_POLICY: 'https://game.example/privacy' }, 'SIGN_UP must name a JSON file of accounts: package.json has a wrong "consentText".'],
   [{ SIGN_UP: 'accounts.json' }, 'SIGN_UP needs PRIVACY_POLICY'],
+  [{ ANDROID_PACKAGE: 'example.game' }, 'ANDROID_PACKAGE needs ANDROID_CERTIFICATES'],
 ])('%o: %s', (settings, sentence) => {
   expect(() => readSetup(settings)).toThrow(sentence);
   expect(() => readSetup(settings)).not.toThrow('secret');

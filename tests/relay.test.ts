@@ -1,10 +1,11 @@
 // Answers of a wallet's app, on their way from one browser to another.
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { leaveReply, takeReply } from '../protocol/relay.ts';
 import { serve } from '../server/serve.ts';
+import { readSetup } from '../server/setup.ts';
 import { openServer, Player } from './server-fixture.ts';
 
 const ID = '7xKXtg2CW87d97TXJSDpbD';
@@ -52,9 +53,8 @@ test.each([
 test('the page that brings them is never kept, and names the server; apps may ask who speaks for the site', async () => {
   const built = mkdtempSync(join(tmpdir(), 'served-'));
   writeFileSync(join(built, 'volta.html'), '<script id="settings">{}</script>');
-  mkdirSync(join(built, '.well-known'));
-  writeFileSync(join(built, '.well-known/assetlinks.json'), '[]');
-  const site = await serve(0, built, await openServer());
+  const app = { ANDROID_PACKAGE: 'example.game', ANDROID_CERTIFICATES: Array(32).fill('0A').join(':') };
+  const site = await serve(0, built, await openServer({ assetLinks: readSetup(app).assetLinks! }));
   onTestFinished(() => {
     site.close();
     rmSync(built, { recursive: true });
@@ -66,4 +66,5 @@ test('the page that brings them is never kept, and names the server; apps may as
   }
   const links = await fetch(`${site.address}/.well-known/assetlinks.json`);
   expect([links.headers.get('content-type'), links.headers.get('access-control-allow-origin')]).toEqual(['application/json', '*']);
+  expect(await links.json()).toMatchObject([{ target: { package_name: 'example.game', sha256_cert_fingerprints: [app.ANDROID_CERTIFICATES] } }]);
 });

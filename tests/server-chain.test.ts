@@ -11,6 +11,7 @@ import { CHAIN } from '../protocol/chain.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import { findBurns } from '../server/burns/orders.ts';
 import { openChain } from '../server/chain/chain.ts';
+import { openKeys } from '../server/chain/keys.ts';
 import { owe, payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
 import { serve } from '../server/serve.ts';
@@ -55,20 +56,22 @@ test('a full disk is told in one sentence, and with room again everything goes o
   const before = await balanceOf(api.game, player);
   const sentence = `The disk is full: nothing can be saved in ${data} until there is room.`;
 
-  const { appendFileSync: append } = fs;
+  const { appendFileSync: append, writeFileSync: write } = fs;
   const [pages] = await database.read<{ page_count: number }>('pragma page_count');
   await database.read(`pragma max_page_count = ${pages!.page_count}`);
-  fs.appendFileSync = (file, line) => {
-    append(file, String(line).slice(0, 100));
+  const failing = (file: string, line: string): never => {
+    write(file, line.slice(0, 100), { flag: 'a' });
     throw Object.assign(new Error('ENOSPC: no space left on device, write'), { code: 'ENOSPC' });
   };
+  Object.assign(fs, { appendFileSync: failing, writeFileSync: failing });
   syncBuiltinESMExports();
+  await expect(openKeys(join(data, 'new.log'))).rejects.toThrow(sentence);
   const keep = () => database.atomic((query) => query(`insert into pictures values ('large', 'png', $1)`, 'x'.repeat(9000)));
   for (const memo of [quote.memo, 'next']) await expect(player.burn(api, quote, { memo })).rejects.toThrow(sentence);
   for (let time = 0; time < 2; time++) await expect(keep()).rejects.toThrow(sentence);
   expect(new Set(log.mock.calls.flat())).toEqual(new Set([sentence]));
 
-  fs.appendFileSync = append;
+  Object.assign(fs, { appendFileSync: append, writeFileSync: write });
   syncBuiltinESMExports();
   await database.read('pragma max_page_count = 1000000');
   await keep();

@@ -2,4 +2,4 @@
 import { run } from '../server/run.ts';
 import { readSetup } from '../server/setup.ts';
 
-console.log(await run({ ...readSetup(process.env), finality: 1, laps: 1 }, 'public', {}));
+await run({ ...readSetup(process.env), finality: 1, laps: 1 }, 'public', {});

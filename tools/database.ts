@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs';
 import { openDatabase, type Database } from '../server/database.ts';
 import { databaseOf } from '../server/game.ts';
-import { settings } from './settings.ts';
+import { complain, settings } from './settings.ts';
 
 /** Makes nothing and changes nothing: that is the server's. */
 export async function serverDatabase(): Promise<Database> {
@@ -12,5 +12,5 @@ export async function serverDatabase(): Promise<Database> {
     console.error(`There is no ${address}: set DATA or DATABASE_URL as the server has them.`);
     process.exit(1);
   }
-  return openDatabase(address, [], []);
+  return openDatabase(address, [], []).catch(complain);
 }

@@ -10,5 +10,4 @@ if (!existsSync(`${PAGES}/index.html`)) {
   process.exit(1);
 }
 const setup = await settings();
-const address = await run(setup, PAGES, { host: setup.host ?? null, whole: true }).catch(complain);
-console.log(`The game is served: ${address}`);
+await run(setup, PAGES, { host: setup.host ?? null, whole: true }).catch(complain);

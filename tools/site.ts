@@ -4,7 +4,7 @@ import { dirname, join, resolve } from 'node:path';
 import { build, context, transform, type BuildOptions, type Plugin } from 'esbuild';
 import type { Words } from '../i18n/languages.ts';
 import { writeSettings } from '../protocol/settings.ts';
-import { readPageSettings } from '../server/setup.ts';
+import { assetLinks, readPageSettings } from '../server/setup.ts';
 import { APP, BUILD } from '../shell/version.ts';
 import { licencesOf } from './licences.ts';
 
@@ -62,13 +62,6 @@ const releaseRecord: Plugin = {
     });
   },
 };
-
-/** Which Android app speaks for this site: wallet apps ask before they answer it. */
-function assetLinks({ ANDROID_PACKAGE, ANDROID_CERTIFICATES }: NodeJS.ProcessEnv): object[] {
-  if (!ANDROID_PACKAGE || !ANDROID_CERTIFICATES) return [];
-  const target = { namespace: 'android_app', package_name: ANDROID_PACKAGE, sha256_cert_fingerprints: ANDROID_CERTIFICATES.split(/[\s,]+/) };
-  return [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
-}
 
 /** A language's words stand in one file for all pages: each gets the parts that its import names. */
 const languages: Plugin = {

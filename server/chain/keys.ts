@@ -1,7 +1,9 @@
 // The keys of a test chain. They all follow from one random seed, the first line of the chain's file.
 import { createHash, randomBytes } from 'node:crypto';
 import { closeSync, existsSync, openSync, readSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { createKeyPairSignerFromPrivateKeyBytes, type KeyPairSigner } from '@solana/kit';
+import { explained } from '../disk.ts';
 
 export interface TestKeys {
   seed: string;
@@ -48,6 +50,10 @@ function readSeed(file: string): string | undefined {
 
 function newSeed(file: string | undefined): string {
   const seed = randomBytes(SEED_BYTES).toString('hex');
-  if (file) writeFileSync(file, `${seed}\n`, { mode: 0o600 });
+  try {
+    if (file) writeFileSync(file, `${seed}\n`, { mode: 0o600 });
+  } catch (error) {
+    throw explained(error, dirname(file!));
+  }
   return seed;
 }

@@ -22,7 +22,7 @@ import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
 
 /** Real tokens are raced for where the settings say so, and only when somebody can pay the prizes. */
-const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
+export const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
 
 export const tables: Family = {
   tables: [...TABLES, CHAT],
