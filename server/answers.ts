@@ -51,7 +51,7 @@ export interface Listener {
 }
 
 export interface Family {
-  /** `create table if not exists …`, indexes too. */
+  /** `create table if not exists …`, indexes too. Once released they stay as they are: `changes.ts` says what is new. */
   tables?: string[];
   answers: Answer[];
   jobs?: Job[];

@@ -5,7 +5,7 @@ import type { Answer } from './answers.ts';
 import type { Query } from './database.ts';
 import { Refusal } from './refusal.ts';
 
-export const PICTURES = `create table if not exists pictures (
+export const PICTURES = `create table if not exists pictures ( -- new columns: changes.ts
   id text primary key,
   kind text not null,
   data text not null

@@ -4,7 +4,7 @@ import { answer, tooMany, type Family } from './answers.ts';
 import { atMost } from './visitor.ts';
 
 const REPLIES = [
-  `create table if not exists wallet_replies (
+  `create table if not exists wallet_replies ( -- new columns: changes.ts
     id text primary key,
     q text not null,
     expires_at bigint not null

@@ -4,7 +4,7 @@ import type { Query } from './database.ts';
 import type { Game } from './game.ts';
 
 export const SESSIONS = [
-  `create table if not exists sessions (
+  `create table if not exists sessions ( -- new columns: changes.ts
     digest text primary key,
     wallet text not null,
     expires_at bigint not null

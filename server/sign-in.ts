@@ -9,7 +9,7 @@ import { Refusal } from './refusal.ts';
 import { digest, endSession, secret, SESSIONS, startSession } from './sessions.ts';
 
 const SIGN_INS = [
-  `create table if not exists sign_ins (
+  `create table if not exists sign_ins ( -- new columns: changes.ts
     id text primary key,
     state text not null,
     challenge text not null,

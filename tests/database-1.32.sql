@@ -61,3 +61,5 @@ insert into tallies values ('week 2026-12-28', '7esPg31YV9RGUFNCs6vdWwRv1xdcP6Mi
 insert into tallies values ('week 2026-12-28', '7esPg31YV9RGUFNCs6vdWwRv1xdcP6Mi6zyBH7WtRGV2', 'run', 0, 1798863217563);
 insert into tallies values ('week 2026-12-28', '7esPg31YV9RGUFNCs6vdWwRv1xdcP6Mi6zyBH7WtRGV2', 'lap seoul', 3564300, 1798863217563);
 insert into vehicles values ('7esPg31YV9RGUFNCs6vdWwRv1xdcP6Mi6zyBH7WtRGV2', 'luna', 1);
+-- What later releases added, as it was first.
+CREATE TABLE verdicts ( race text primary key, player text not null, began_at bigint not null, ended_at bigint not null, refusal text );

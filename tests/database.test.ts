@@ -11,6 +11,7 @@ import { readProfile } from '../protocol/profile.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { openDatabase, type Database } from '../server/database.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
+import { families } from '../server/families.ts';
 import { openServer, Player } from './server-fixture.ts';
 
 let postgres: Postgres;
@@ -54,6 +55,28 @@ test('a change that fails leaves the database as it was', async () => {
 /** As release 1.32 left it, before databases could change: a player with a name, a car, a ranked race, and a prize that is owed. */
 const OLD = readFileSync('tests/database-1.32.sql', 'utf8');
 
+async function oldPostgres(): Promise<string> {
+  const address = await postgres.database();
+  const client = new Client(address);
+  await client.connect();
+  await client.query(OLD);
+  await client.end();
+  return address;
+}
+
+test('an old database, brought up to date, is like a new one', async () => {
+  const shapeOf = async (address: string): Promise<string[]> => {
+    const { read } = (await openServer({ database: address })).game.database;
+    const lines = await read<{ line: string }>(`select concat_ws(' ', table_name, column_name, data_type, is_nullable, column_default) as line
+      from information_schema.columns where table_schema = 'public' union select indexdef from pg_indexes where schemaname = 'public' order by line`);
+    return lines.map(({ line }) => line);
+  };
+  const tables = families.flatMap((family) => family.tables ?? []).flatMap((made) => /exists (\w+) \(/.exec(made)?.[1] ?? []);
+  const unknown = tables.filter((table) => !OLD.includes(`CREATE TABLE ${table} (`));
+  expect(unknown, 'a new table: copy it to the end of tests/database-1.32.sql, so that nobody changes it later').toEqual([]);
+  expect(await shapeOf(await oldPostgres()), 'a table that exists learns new columns in server/changes.ts alone').toEqual(await shapeOf(await postgres.database()));
+});
+
 test.each([
   ['SQLite', async () => {
     const file = join(mkdtempSync(join(tmpdir(), 'game-')), 'game.db');
@@ -62,14 +85,7 @@ test.each([
     database.close();
     return file;
   }],
-  ['Postgres', async () => {
-    const address = await postgres.database();
-    const client = new Client(address);
-    await client.connect();
-    await client.query(OLD);
-    await client.end();
-    return address;
-  }],
+  ['Postgres', oldPostgres],
 ])('an old database on %s opens, and the prize that it owes is paid', async (_, place) => {
   const api = await openServer({ database: await place() });
   const { database, chain } = api.game;

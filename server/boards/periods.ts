@@ -30,7 +30,7 @@ export interface Contest {
   award(query: Query, period: string): Promise<void>;
 }
 
-export const CLOSED = `create table if not exists closed_contests (
+export const CLOSED = `create table if not exists closed_contests ( -- new columns: changes.ts
   name text primary key,
   period text not null
 )`;

@@ -8,7 +8,7 @@ export type Board = 'global' | 'arcade' | 'lead';
 
 /** `rank` sorts a board, the best first, and is no other player's; empty without points. */
 export const STANDINGS = [
-  `create table if not exists championships (
+  `create table if not exists championships ( -- new columns: changes.ts
     board text not null,
     player text not null,
     points bigint not null,

@@ -4,7 +4,7 @@ import { FACE, type Face } from '../profiles/face.ts';
 
 /** `period`: the day on which it began, as "2026-12-07". Equals stand in the order in which they got there. */
 export const TALLIES = [
-  `create table if not exists tallies (
+  `create table if not exists tallies ( -- new columns: changes.ts
     period text not null,
     player text not null,
     what text not null,

@@ -5,7 +5,7 @@ import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 import type { Kind } from './kind.ts';
 
-export const GARAGE = `create table if not exists garage (
+export const GARAGE = `create table if not exists garage ( -- new columns: changes.ts
   wallet text not null,
   driver text not null,
   engine bigint not null,

@@ -20,7 +20,7 @@ type DetailsOf<Name extends keyof Kinds> = Parameters<Kinds[Name]['price']>[2];
 
 /** `state`: `open` may still arrive, and no new quote is given before; `over` isn't waited for any more; `done`. */
 export const ORDERS = [
-  `create table if not exists burns (
+  `create table if not exists burns ( -- new columns: changes.ts
     id text primary key,
     wallet text not null,
     kind text not null,

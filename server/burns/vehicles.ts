@@ -4,7 +4,7 @@ import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 import type { Kind } from './kind.ts';
 
-export const VEHICLES = `create table if not exists vehicles (
+export const VEHICLES = `create table if not exists vehicles ( -- new columns: changes.ts
   wallet text not null,
   driver text not null,
   free bigint not null,

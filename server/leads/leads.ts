@@ -11,7 +11,7 @@ import { accept, issue, leadPlayer, resultOf } from '../ranked/races.ts';
 import { Refusal } from '../refusal.ts';
 
 const LEADS = [
-  `create table if not exists leads (
+  `create table if not exists leads ( -- new columns: changes.ts
     id text primary key,
     provider text not null,
     subject text not null,

@@ -11,7 +11,7 @@ import { userOf, type Provider } from './providers.ts';
 import { failed, returnPage } from './return-page.ts';
 
 const SIGN_UPS = [
-  `create table if not exists sign_ups (
+  `create table if not exists sign_ups ( -- new columns: changes.ts
     state text primary key,
     provider text not null,
     verifier text not null,

@@ -5,7 +5,7 @@ import { Refusal } from '../refusal.ts';
 
 /** `key`: the nickname in small letters. `held_until` is null for the names that a wallet has, or had. */
 export const NAMES = [
-  `create table if not exists names (
+  `create table if not exists names ( -- new columns: changes.ts
     key text primary key,
     wallet text not null,
     held_until bigint

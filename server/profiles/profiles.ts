@@ -15,7 +15,7 @@ import { NAMES, takeName } from './names.ts';
 
 /** `referrer`: the wallet that brought this one; `raced_at`: when that began to count. */
 const PROFILES = [
-  `create table if not exists profiles (
+  `create table if not exists profiles ( -- new columns: changes.ts
     wallet text primary key,
     nick text not null,
     country text not null,

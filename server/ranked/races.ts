@@ -19,7 +19,7 @@ import { decide, FEW, VERDICTS, type Ridden } from './verdicts.ts';
 
 /** `player`: a wallet, or the lead of a sign-up. `place` is null until the race is accepted. */
 export const RACES = [
-  `create table if not exists ranked_races (
+  `create table if not exists ranked_races ( -- new columns: changes.ts
     id text primary key,
     player text not null,
     header text not null,

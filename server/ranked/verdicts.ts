@@ -11,7 +11,7 @@ import { judged } from './threads.ts';
 
 /** `refusal` is why it doesn't count; null for a race that does. */
 export const VERDICTS = [
-  `create table if not exists verdicts (
+  `create table if not exists verdicts ( -- new columns: changes.ts
     race text primary key,
     player text not null,
     began_at bigint not null,

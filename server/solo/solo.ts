@@ -19,7 +19,7 @@ import { Refusal } from '../refusal.ts';
 
 /** `meta` is what the payment says it is for; `race_id` is told to the player alone, where `id` stands on the chain. */
 const ENTRIES = [
-  `create table if not exists solo_entries (
+  `create table if not exists solo_entries ( -- new columns: changes.ts
     id text primary key,
     wallet text not null,
     meta text not null,

@@ -12,7 +12,7 @@ import { ART, slotOf } from './offer.ts';
 
 /** Dates stand in an order once its board is rented; `refunded` is 1 where somebody else had it when the money came. */
 export const GROUPS = [
-  `create table if not exists sponsor_groups (
+  `create table if not exists sponsor_groups ( -- new columns: changes.ts
     id text primary key,
     wallet text not null,
     days bigint not null,
@@ -27,7 +27,7 @@ export const GROUPS = [
   )`,
   'create index if not exists sponsor_groups_to_look_for on sponsor_groups (state, look_at)',
   'create index if not exists sponsor_groups_of_wallet on sponsor_groups (wallet, state)',
-  `create table if not exists sponsor_orders (
+  `create table if not exists sponsor_orders ( -- new columns: changes.ts
     id text primary key,
     group_id text not null,
     wallet text not null,
@@ -44,7 +44,7 @@ export const GROUPS = [
   'create index if not exists sponsor_orders_of_board on sponsor_orders (board, ends_at)',
   'create index if not exists sponsor_orders_of_wallet on sponsor_orders (wallet, ends_at)',
   'create index if not exists sponsor_orders_by_end on sponsor_orders (ends_at)',
-  `create table if not exists sponsor_holds (
+  `create table if not exists sponsor_holds ( -- new columns: changes.ts
     board text primary key,
     group_id text not null,
     wallet text not null,

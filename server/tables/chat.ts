@@ -3,7 +3,7 @@ import type { Query } from '../database.ts';
 import { Refusal } from '../refusal.ts';
 import { isWaiting, seatAt, tableOf } from './records.ts';
 
-export const CHAT = `create table if not exists stake_chat (
+export const CHAT = `create table if not exists stake_chat ( -- new columns: changes.ts
   table_id text not null,
   number bigint not null,
   slot bigint not null,

@@ -16,7 +16,7 @@ import { Refusal } from '../refusal.ts';
  * come, whatever became of it.
  */
 export const TABLES = [
-  `create table if not exists stake_tables (
+  `create table if not exists stake_tables ( -- new columns: changes.ts
     id text primary key,
     mode text not null,
     status text not null,
@@ -31,7 +31,7 @@ export const TABLES = [
     result text
   )`,
   'create index if not exists stake_tables_by_status on stake_tables (status, mode)',
-  `create table if not exists stake_seats (
+  `create table if not exists stake_seats ( -- new columns: changes.ts
     id text primary key,
     table_id text not null,
     slot bigint not null,
