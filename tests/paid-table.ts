@@ -5,8 +5,8 @@ import { chargeSeat, paySeat, raceAtBase, takeSeat } from '../protocol/tables.ts
 import type { Api } from '../server/api.ts';
 import { Player } from './player.ts';
 
-/** Two players whose entries are paid. */
-export async function paidTable(api: Api): Promise<{ id: string; players: Player[] }> {
+/** Two players whose entries are paid. `after` runs after each step: an entry is asked for, it is paid, and so is the second. */
+export async function paidTable(api: Api, after = async (_: number): Promise<unknown> => undefined): Promise<{ id: string; players: Player[] }> {
   const players = await Promise.all([Player.join(api), Player.join(api)]);
   let id = '';
   for (const player of players) {
@@ -14,10 +14,12 @@ export async function paidTable(api: Api): Promise<{ id: string; players: Player
     ({ mesaId: id } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
   }
   await players[0]!.ask(api, raceAtBase, { mesaId: id });
-  for (const player of players) {
+  for (const [index, player] of players.entries()) {
     const charge = await player.ask(api, chargeSeat, { mesaId: id });
+    await after(2 * index + 1);
     const assinatura = await player.pay(api, player.entry(api, charge));
     await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
+    await after(2 * index + 2);
   }
   return { id, players };
 }

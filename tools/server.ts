@@ -7,6 +7,7 @@ const COMMANDS: Record<string, () => Promise<unknown>> = {
   serve: () => import('./serve.ts'),
   suspend: () => import('./suspend.ts'),
   forget: () => import('./forget.ts'),
+  reconcile: () => import('./reconcile.ts'),
 };
 
 process.chdir(dirname(fileURLToPath(import.meta.url)));

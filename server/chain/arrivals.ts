@@ -1,7 +1,7 @@
 // What has come to the treasury and stands in no book yet. A payment may be one too many, or too late, and its sender decides
 // when anybody hears of it: until then it must not be taken for the treasury's own.
 import { address, type Signature } from '@solana/kit';
-import { accountOf } from '../../protocol/transactions.ts';
+import { accountOf, type Token } from '../../protocol/transactions.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import type { Chain } from './chain.ts';
@@ -44,7 +44,7 @@ export async function unbooked({ chain, database }: Game, slot: bigint): Promise
     const ours = await among(database.read, 'payouts', 'memo', named.map(({ memo }) => memo));
     const booked = await among(database.read, 'payments', 'signature', named.map(({ signature }) => signature));
     const fresh = named.filter(({ signature, memo }) => !ours.has(memo) && !booked.has(signature) && !open.has(signature));
-    await tenAtOnce(fresh, async ({ signature, at }) => open.set(signature, { at, amount: await amountOf(chain!, signature) }));
+    await tenAtOnce(fresh, async ({ signature, at }) => open.set(signature, { at, amount: (await movedBy(chain!, signature, token)).get(treasury) ?? 0n }));
   } while (before);
   known.set(rpc, { newest: latest, open });
 
@@ -64,13 +64,17 @@ async function among(query: Query, table: string, column: string, values: string
   return found;
 }
 
-/** What a transaction has brought to the treasury. */
-async function amountOf({ rpc, token, treasury }: Chain, signature: Signature): Promise<bigint> {
+/** Base units of a token that a transaction has brought to each owner, or taken. */
+export async function movedBy({ rpc }: Pick<Chain, 'rpc'>, signature: Signature, { mint }: Token): Promise<Map<string, bigint>> {
   const found = await rpc.getTransaction(signature, { encoding: 'base64', maxSupportedTransactionVersion: 0 }).send();
-  if (!found?.meta) throw new Error('The chain does not tell yet what has come to the treasury.');
-  const held = (balances: typeof found.meta.postTokenBalances): bigint =>
-    (balances ?? []).reduce((sum, { owner, mint, uiTokenAmount }) => {
-      return owner === treasury && mint === token.mint ? sum + BigInt(uiTokenAmount.amount) : sum;
-    }, 0n);
-  return held(found.meta.postTokenBalances) - held(found.meta.preTokenBalances);
+  if (!found?.meta) throw new Error('The chain does not tell yet what this transaction has moved.');
+  const moved = new Map<string, bigint>();
+  const count = (balances: typeof found.meta.postTokenBalances, sign: bigint): void => {
+    for (const { owner, mint: of, uiTokenAmount } of balances ?? []) {
+      if (of === mint) moved.set(owner!, (moved.get(owner!) ?? 0n) + sign * BigInt(uiTokenAmount.amount));
+    }
+  };
+  count(found.meta.postTokenBalances, 1n);
+  count(found.meta.preTokenBalances, -1n);
+  return moved;
 }

@@ -51,7 +51,7 @@ export async function settleLastHolds(game: Game, wallet: string, boards: string
 async function rent(game: Game, query: Query, group: Group): Promise<void> {
   const priced = group.currency === 'USDT' || Date.now() < group.ends_at + PRICED;
   for (const order of await ordersOf(query, group)) {
-    if (priced && (await isFree(game, query, order))) {
+    if (!order.refunded && priced && (await isFree(game, query, order))) {
       // After the days that this wallet has paid already.
       const last = 'select max(ends_at) as ends_at from sponsor_orders where board = $1 and wallet = $2';
       const [own] = await query<Order>(last, order.board, order.wallet);

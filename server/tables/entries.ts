@@ -56,6 +56,8 @@ export async function pay(game: Game, id: string, wallet: string, signature: str
 
 async function arrive({ setup }: Game, query: Query, seat: Seat): Promise<void> {
   const table = await tableOf(query, seat.table_id);
+  // The race is over that it was for: only a backup that was restored didn't know it.
+  if (seat.status === 'reservado' && table.status === 'encerrada') return;
   if (seat.status !== 'reservado' || table.status !== 'cobrando') return giveBack(query, seat);
   await query(`update stake_seats set status = 'pago' where id = $1`, seat.id);
   const paid = (await seatsOf(query, table)).filter(({ status }) => status === 'pago').length;

@@ -1,4 +1,5 @@
 // Tables and seats as the database keeps them, and as players are told of them.
+import { randomUUID } from 'node:crypto';
 import type { InferInput } from 'valibot';
 import { MODES, type ModeDef } from '../../content/modes.ts';
 import { builtFrom } from '../../protocol/table-race.ts';
@@ -77,6 +78,11 @@ export interface Seat extends Transfer {
   /** Base units of the entry; null before it was asked for. */
   amount: string | null;
 }
+
+/** A seat's id begins as its table's does: so what is paid for it, and what it wins, names the table on the chain. */
+const SHARED = 24;
+export const newSeatId = (table: string): string => table.slice(0, SHARED) + randomUUID().slice(SHARED);
+export const isSeatAt = (table: string, seat: string): boolean => seat.slice(0, SHARED) === table.slice(0, SHARED);
 
 export const modeOf = ({ mode }: Pick<Table, 'mode'>): ModeDef => MODES[mode]!;
 export const baseOf = (table: Pick<Table, 'mode'>): bigint => BigInt(modeOf(table).entry);

@@ -4,7 +4,7 @@ import { MODES } from '../../content/modes.ts';
 import { needPrice } from '../chain/purse.ts';
 import type { Query } from '../database.ts';
 import { cancel } from './ends.ts';
-import { baseOf, modeOf, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
+import { baseOf, modeOf, newSeatId, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
 
 const MINUTE = 60_000;
 /** How long a table waits for players, for an agreement (then it races at its base), and for all of that and the entries. */
@@ -18,7 +18,7 @@ export async function sit(query: Query, wallet: string, mode: string, driver: st
   const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);
-  const id = randomUUID();
+  const id = newSeatId(table.id);
   const insert = `insert into stake_seats (id, table_id, slot, wallet, driver, status) values ($1, $2, $3, $4, $5, 'reservado') returning *`;
   const [seat] = await query<Seat>(insert, id, table.id, slot < 0 ? seats.length : slot, wallet, driver);
   if (table.status === 'aberta' && seats.length + 1 === modeOf(table).field) {

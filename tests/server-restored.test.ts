@@ -1,0 +1,72 @@
+// A backup that is restored after a race was won: nobody is paid twice, and every entry that came since finds its way.
+import { mkdtempSync, renameSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { address } from '@solana/kit';
+import { afterEach, expect, test, vi } from 'vitest';
+import { accountOf } from '../protocol/transactions.ts';
+import { openApi, type Api } from '../server/api.ts';
+import { payPrizes } from '../server/chain/payout.ts';
+import { reconcile } from '../server/reconcile.ts';
+import { keepDeadlines } from '../server/tables/deadlines.ts';
+import { payOut } from '../server/tables/ends.ts';
+import { findEntries } from '../server/tables/entries.ts';
+import { watchRaces } from '../server/tables/hall.ts';
+import { tableOf } from '../server/tables/records.ts';
+import { paidTable } from './paid-table.ts';
+import { openServer, pass, Player } from './server-fixture.ts';
+
+afterEach(() => void vi.restoreAllMocks());
+
+const tokensOf = async ({ game: { chain } }: Api, wallet: string): Promise<number> => {
+  const account = await accountOf(address(wallet), chain!.token);
+  return Number((await chain!.rpc.getTokenAccountBalance(account).send()).value.uiAmountString);
+};
+
+/** Six minutes of a server's own work. */
+async function work({ game }: Api): Promise<void> {
+  for (let round = 0; round < 12; round++) {
+    pass(30_000);
+    for (const job of [keepDeadlines, watchRaces, findEntries]) await job.run(game);
+    await payPrizes(game);
+  }
+}
+
+test.each([
+  ['only one entry was asked for and paid', 2],
+  ['the second entry was on its way', 3],
+  ['the race was under way', 4],
+])('taken when %s', async (_, moment) => {
+  const data = mkdtempSync(join(tmpdir(), 'restored-'));
+  const backup = join(data, 'backup.db');
+  const first = await openApi({ data, finality: 0, idle: true });
+  const { game: { database, chain } } = first;
+  const won = await paidTable(first, async (step) => step === moment && database.read(`vacuum into '${backup}'`));
+  await database.atomic(async (query) => {
+    const standings = [0, 1].map((slot) => ({ slot, place: slot + 1, timeMs: 1000 + slot, left: false }));
+    await payOut(query, await tableOf(query, won.id), standings, new Set());
+  });
+  for (let round = 0; round < 2; round++) await payPrizes(first.game);
+  // This one is never raced, and the backup doesn't know it.
+  const lost = await paidTable(first);
+  const stranger = await Player.join(first);
+  const board = { token: chain!.token, from: stranger.signer, to: address(chain!.treasury), amount: 7_000_000n, memo: 'a board' };
+  const signature = await stranger.pay(first, board);
+  await first.close();
+  for (const end of ['', '-wal', '-shm']) rmSync(join(data, `game.db${end}`), { force: true });
+  renameSync(backup, join(data, 'game.db'));
+
+  const restored = await openServer({ data });
+  const reconciled = reconcile(restored.game);
+  // Whatever was on its way has arrived.
+  setTimeout(pass, 100, 120_000);
+  const { sent, owed, unknown } = await reconciled;
+  expect([sent.length, owed.length]).toEqual([1, 2]);
+  expect(unknown).toMatchObject([{ signature, wallet: stranger.wallet, amount: 7_000_000n }]);
+  await work(restored);
+  const wallets = [...won.players, ...lost.players].map(({ wallet }) => wallet);
+  expect(await Promise.all([...wallets, chain!.treasury].map((wallet) => tokensOf(restored, wallet)))).toEqual([
+    5_009_000, 4_990_000, 5_000_000, 5_000_000, 5_001_007,
+  ]);
+  rmSync(data, { recursive: true });
+});
