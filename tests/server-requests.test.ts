@@ -45,7 +45,7 @@ test.each(['/', '/race.html?x=1', '/volta/ok', '/api/leads/volta?state=x'])('%s 
 
 test('the manual gives hosts of your own the same lines', () => {
   const lines = Object.entries(pageHeaders('https://api.game.example')).map((line) => `    ${line.join(': ')}\n`);
-  expect(readFileSync('README.md', 'utf8')).toContain(lines.join(''));
+  expect(readFileSync('server/README.md', 'utf8')).toContain(lines.join(''));
 });
 
 test('a page of another site may ask, with its session', async () => {

@@ -18,7 +18,7 @@ const { sent, owed, unknown } = await reconcile(game).catch((error: Error) => {
   console.error(error.message);
   process.exit(1);
 });
-console.log(`The treasury ${game.chain.treasury} has sent ${sent.length} payouts since this backup. They are written down as paid.`);
+console.log(`Payouts of the treasury ${game.chain.treasury} since this backup, now written down as paid: ${sent.length}`);
 if (owed.length) console.log('The server will pay what is still owed:');
 for (const { wallet, amount, currency, memo } of owed) console.log(`  ${wallet}  ${told(amount, currency)}  ${memo}`);
 if (unknown.length) console.log('These have paid since for something that the backup does not know, boards for instance. Decide yourself:');
