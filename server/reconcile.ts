@@ -7,7 +7,7 @@ import type { Chain, Currency } from './chain/chain.ts';
 import { tenAtOnce } from './chain/node.ts';
 import { heightOf } from './chain/payment.ts';
 import { owe, type Owed } from './chain/payout.ts';
-import type { Query } from './database.ts';
+import type { Database, Query } from './database.ts';
 import { chainOf, type Game } from './game.ts';
 import { forgetChat } from './tables/chat.ts';
 import { cancel } from './tables/ends.ts';
@@ -17,6 +17,11 @@ import { isSeatAt, seatsOf, type Table } from './tables/records.ts';
 const SECOND = 1000;
 /** The most that a node lists in one answer. */
 const PAGE = 1000;
+/** How often one question is asked, a second apart: nodes answer only so many at once. */
+const TRIES = 60;
+
+/** What every payment names that a server has asked for. */
+const ASKED = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/;
 
 /** A payment to the treasury, or from it. */
 export interface Move {
@@ -42,9 +47,10 @@ interface Books {
 /** Before a server opens the database. All tables that it takes for open are over: won and paid, or every entry goes back. */
 export async function reconcile(game: Game): Promise<Books> {
   const { database } = game;
-  await needSilence(game);
+  const chain = chainOf(game);
+  await needSilence(database, chain);
   const [last] = await database.read<{ paid: number }>('select paid from payouts order by paid desc limit 1');
-  const moves = await movesSince(chainOf(game), last?.paid ?? 0);
+  const moves = await movesSince(chain, last?.paid ?? 0);
   const sent = moves.filter(({ amount }) => amount < 0n);
   const prizes = sent.flatMap(({ memo }) => /^prize (.+)/.exec(memo)?.[1] ?? []);
   return database.atomic(async (query) => {
@@ -60,24 +66,24 @@ export async function reconcile(game: Game): Promise<Books> {
     const unknown: Move[] = [];
     const entries = new Set<string>();
     for (const move of moves) {
-      if (move.amount < 0n || (await isAwaited(query, move))) continue;
-      const entry = /^\{"mesa":"([^"]+)"/.exec(move.memo)?.[1];
-      if (!entry) unknown.push(move);
+      const id = ASKED.exec(move.memo)?.[0];
+      if (move.amount < 0n || !id || (await isAwaited(query, id))) continue;
+      if (!move.memo.startsWith('{"mesa":')) unknown.push(move);
       // A wallet may have been asked twice.
-      else if (entries.has(entry)) await owe(query, `refund ${move.signature}`, move.wallet, move.amount);
-      else if (!prizes.some((prize) => isSeatAt(entry, prize))) await owe(query, `refund ${entry}`, move.wallet, move.amount);
-      if (entry) entries.add(entry);
+      else if (entries.has(id)) await owe(query, `refund ${move.signature}`, move.wallet, move.amount);
+      else if (!prizes.some((prize) => isSeatAt(id, prize))) await owe(query, `refund ${id}`, move.wallet, move.amount);
+      entries.add(id);
     }
     return { sent, owed: await query<Owed>('select * from payouts where paid = 0 and gift is null order by memo'), unknown };
   });
 }
 
 /** What was sent last has arrived by then, or never will. A server that runs races meanwhile has not been stopped. */
-async function needSilence({ database, chain }: Game): Promise<void> {
-  const signs = async (): Promise<string> => JSON.stringify(await database.read(`select id, alive_at from stake_tables where status = 'correndo' order by id`));
+async function needSilence({ read }: Database, chain: Chain): Promise<void> {
+  const signs = async (): Promise<string> => JSON.stringify(await read(`select id, alive_at from stake_tables where status = 'correndo' order by id`));
   const before = await signs();
-  const { value } = await chain!.rpc.getLatestBlockhash({ commitment: 'confirmed' }).send();
-  while ((await heightOf(chain!)) <= value.lastValidBlockHeight) await pause(SECOND);
+  const { value } = await chain.rpc.getLatestBlockhash({ commitment: 'confirmed' }).send();
+  while ((await heightOf(chain)) <= value.lastValidBlockHeight) await pause(SECOND);
   if ((await signs()) !== before) throw new Error('A server works on this database. Stop it first.');
 }
 
@@ -89,11 +95,12 @@ async function movesSince(chain: Chain, slot: number): Promise<Move[]> {
     const account = await accountOf(address(treasury), tokens[currency]);
     let before: Signature | undefined;
     do {
-      const page = await rpc.getSignaturesForAddress(account, { commitment: 'finalized', limit: PAGE, ...(before && { before }) }).send();
+      const part = { commitment: 'finalized' as const, limit: PAGE, ...(before && { before }) };
+      const page = await insist(() => rpc.getSignaturesForAddress(account, part).send());
       const since = page.filter((entry) => entry.slot > slot);
       before = since.length === PAGE ? since.at(-1)!.signature : undefined;
       await tenAtOnce(since.filter(({ memo, err }) => memo && !err), async ({ signature, slot: at, memo }) => {
-        const moved = await movedBy(chain, signature, tokens[currency]);
+        const moved = await insist(() => movedBy(chain, signature, tokens[currency]));
         const amount = moved.get(treasury) ?? 0n;
         const other = [...moved].find(([, change]) => change * amount < 0n);
         if (other) moves.push({ signature, slot: Number(at), memo: memo!.replace(/^\[\d+\] /, ''), wallet: other[0], amount, currency });
@@ -101,6 +108,17 @@ async function movesSince(chain: Chain, slot: number): Promise<Move[]> {
     } while (before);
   }
   return moves.sort((a, b) => a.slot - b.slot);
+}
+
+async function insist<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  for (let tries = 1; tries < TRIES; tries++) {
+    try {
+      return await ask();
+    } catch {
+      await pause(SECOND);
+    }
+  }
+  return ask();
 }
 
 async function writeDown(query: Query, { memo, wallet, amount, currency, slot, signature }: Move): Promise<void> {
@@ -111,9 +129,8 @@ async function writeDown(query: Query, { memo, wallet, amount, currency, slot, s
   await query('update sponsor_orders set refunded = 1 where id = $1', memo.replace(/^refund /, ''));
 }
 
-/** Whether the server will find out by itself what a payment was for: it asked for it, and knows that. */
-async function isAwaited(query: Query, { memo }: Move): Promise<boolean> {
-  const id = /[\da-f]{8}-[\da-f-]{27}/.exec(memo)?.[0] ?? '';
+/** Whether the server will find out by itself what has come of it: it knows that it has asked for this. */
+async function isAwaited(query: Query, id: string): Promise<boolean> {
   const find = `select id from stake_seats where id = $1 and state is not null union all
     select id from sponsor_groups where id = $1 union all select id from solo_entries where id = $1`;
   return (await query(find, id)).length > 0;

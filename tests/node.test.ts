@@ -89,8 +89,8 @@ test.each<[string, Reply, object]>([
 });
 
 test.each<[Reply, string]>([
-  [{ status: 403, text: '{}' }, 'the node answers 403 Forbidden, as it does to a wrong access key'],
-  [{ status: 429, text: '{}' }, 'the node answers 429 Too Many Requests'],
+  [{ status: 403, text: '{}' }, '403 Forbidden, as to a wrong access key'],
+  [{ status: 429, text: '{}' }, '429 Too Many Requests'],
   [{ text: 'SECRET is not paid' }, 'is not valid JSON'],
   [{ error: { code: -32429, message: 'key SECRET: slow down' } }, 'key …: slow down'],
   [preflight('AccountNotFound'), 'simulation failed at'],

@@ -6,7 +6,7 @@ import type { Api } from '../server/api.ts';
 import { Player } from './player.ts';
 
 /** Two players whose entries are paid. `after` runs after each step: an entry is asked for, it is paid, and so is the second. */
-export async function paidTable(api: Api, after = async (_: number): Promise<unknown> => undefined): Promise<{ id: string; players: Player[] }> {
+export async function paidTable(api: Api, after?: (step: number) => Promise<unknown>): Promise<{ id: string; players: Player[] }> {
   const players = await Promise.all([Player.join(api), Player.join(api)]);
   let id = '';
   for (const player of players) {
@@ -16,10 +16,10 @@ export async function paidTable(api: Api, after = async (_: number): Promise<unk
   await players[0]!.ask(api, raceAtBase, { mesaId: id });
   for (const [index, player] of players.entries()) {
     const charge = await player.ask(api, chargeSeat, { mesaId: id });
-    await after(2 * index + 1);
+    await after?.(2 * index + 1);
     const assinatura = await player.pay(api, player.entry(api, charge));
     await expect.poll(() => player.ask(api, paySeat, { mesaId: id, assinatura }).then(() => true, () => false)).toBe(true);
-    await after(2 * index + 2);
+    await after?.(2 * index + 2);
   }
   return { id, players };
 }

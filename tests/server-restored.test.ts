@@ -1,4 +1,5 @@
 // A backup that is restored after a race was won: nobody is paid twice, and every entry that came since finds its way.
+import { randomUUID } from 'node:crypto';
 import { mkdtempSync, renameSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -50,7 +51,7 @@ test.each([
   // This one is never raced, and the backup doesn't know it.
   const lost = await paidTable(first);
   const stranger = await Player.join(first);
-  const board = { token: chain!.token, from: stranger.signer, to: address(chain!.treasury), amount: 7_000_000n, memo: 'a board' };
+  const board = { token: chain!.token, from: stranger.signer, to: address(chain!.treasury), amount: 7_000_000n, memo: randomUUID() };
   const signature = await stranger.pay(first, board);
   await first.close();
   for (const end of ['', '-wal', '-shm']) rmSync(join(data, `game.db${end}`), { force: true });

@@ -24,4 +24,3 @@ for (const { wallet, amount, currency, memo } of owed) console.log(`  ${wallet} 
 if (unknown.length) console.log('These have paid since for something that the backup does not know, boards for instance. Decide yourself:');
 for (const { wallet, amount, currency, signature } of unknown) console.log(`  ${wallet}  ${told(amount, currency)}  ${signature}`);
 await game.database.close();
-process.exit();

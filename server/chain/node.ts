@@ -31,10 +31,11 @@ export class ChainError extends Error {
 /** Its library keeps the words to itself in production. The node's own may name its address, with the access key. */
 export function inWords(transport: RpcTransport, node = ''): RpcTransport {
   const secrets = node.split(/[^\w.-]+/).filter((part) => part.length > 5);
-  const tell = (words: string, code?: number): ChainError => new ChainError(secrets.reduce((told, secret) => told.replaceAll(secret, '…'), words), code);
+  const tell = (words: string, code?: number): ChainError =>
+    new ChainError(secrets.reduce((told, secret) => told.replaceAll(secret, '…'), words), code);
   return async <Reply>(request: Parameters<RpcTransport>[0]) => {
     const reply = await transport<Reply>(request).catch((error: Error) => {
-      throw tell(isSolanaError(error, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR) ? refusalOf(error.context) : [error.message, (error.cause as Error)?.message].filter(Boolean).join(': '));
+      throw tell(wordsOf(error));
     });
     const { error } = Object(reply) as { error?: NodeError };
     if (error) throw tell(error.message ?? 'it does not say why', Number(error.code));
@@ -42,9 +43,13 @@ export function inWords(transport: RpcTransport, node = ''): RpcTransport {
   };
 }
 
-function refusalOf({ statusCode, message }: { statusCode: number; message: string }): string {
+function wordsOf(error: Error): string {
+  if (!isSolanaError(error, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR)) {
+    return error.cause instanceof Error ? `${error.message}: ${error.cause.message}` : error.message;
+  }
+  const { statusCode, message } = error.context;
   const wrongKey = statusCode === 401 || statusCode === 403;
-  return `the node answers ${statusCode} ${message}${wrongKey ? ', as it does to a wrong access key in SOLANA_RPC' : ''}`;
+  return `${statusCode} ${message}${wrongKey ? ', as to a wrong access key in SOLANA_RPC' : ''}`;
 }
 
 const RELAYED = [
