@@ -38,7 +38,7 @@ async function factsOf(game: Game): Promise<string> {
   const facts = {
     database: setup.database ? `Postgres ${placeOf(setup.database)}` : `SQLite, ${databaseOf(setup)} (DATABASE_URL is not set)`,
     chain: chain?.test ? 'a test chain whose tokens are given away (SOLANA_RPC is not set)' : chain ? `the node of SOLANA_RPC, token ${chain.token.mint}` : 'none',
-    treasury: chain?.treasury ? `${chain.treasury}${pays ? '' : chain.cashier ? ' (without SOL)' : ' (pays nothing: TREASURY_KEY is not set)'}` : 'none',
+    treasury: chain?.treasury ? `${chain.treasury}${pays ? '' : chain.cashier ? ' (too little SOL)' : ' (pays nothing: TREASURY_KEY is not set)'}` : 'none',
     'stake tables': (await areOpen(game)) ? 'open' : 'closed',
     proxies: setup.proxies || 'none',
   };
