@@ -1,6 +1,6 @@
 // Boards for rent: one holder each, one payment for all, and every transfer counts, for a board or back to its sender.
 import { readFileSync } from 'node:fs';
-import { address } from '@solana/kit';
+import { address, type Address } from '@solana/kit';
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { boardId, type Board } from '../protocol/board-catalogue.ts';
@@ -174,9 +174,9 @@ describe('a transfer counts, and counts once,', () => {
     const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
     onTestFinished(() => void clock.mockRestore());
     const pass = (time: number): void => void (now += time);
-    const spent = async (): Promise<bigint> => {
-      for (let hour = 0; hour < 3; hour++, pass(60 * 60_000)) {
-        await findTransfers.run(api.game);
+    const spent = async (game = api.game, hours = 3): Promise<bigint> => {
+      for (let hour = 0; hour < hours; hour++, pass(60 * 60_000)) {
+        await findTransfers.run(game);
         await payPrizes(api.game);
       }
       return before - (await usdtOf(api, player));
@@ -185,9 +185,9 @@ describe('a transfer counts, and counts once,', () => {
   }
 
   /** A server whose node answers one call in its own way. */
-  const withNode = ({ game }: Api, call: string, answer: () => unknown): Game => {
+  const withNode = ({ game }: Api, call: string, answer: (...asked: never[]) => unknown): Game => {
     const rpc = new Proxy(game.chain!.rpc, {
-      get: (real, name) => (name === call ? () => ({ send: async () => answer() }) : real[name as never]),
+      get: (real, name) => (name === call ? (...asked: never[]) => ({ send: async () => answer(...asked) }) : real[name as never]),
     });
     return { ...game, chain: { ...game.chain!, rpc } };
   };
@@ -232,6 +232,25 @@ describe('a transfer counts, and counts once,', () => {
     for (let hour = 0; hour < 50; hour++, pass(60 * 60_000)) await findTransfers.run(offline);
     await spent();
     expect(await api.game.database.read('select ends_at > 0 as rented from sponsor_orders')).toEqual([{ rented: 1 }]);
+  });
+
+  test('under thousands of crumbs, some with its memo, and a few answers of the node tell each time', async () => {
+    const { api, player, held, pass, spent } = await open();
+    await pay(api, player, held);
+    pass(1000);
+    await pay(api, player, held);
+    const crumbs = Array.from({ length: 7000 }, (_, n) => ({
+      signature: `crumb ${n}`, memo: n % 50 ? null : `[${held.grupoId.length}] ${held.grupoId}`, err: null, blockTime: n % 3 ? null : Date.now() / 1000,
+    }));
+    let answers = 0;
+    const buried = withNode(api, 'getSignaturesForAddress', async (account: Address, { before }: { before?: string } = {}) => {
+      answers++;
+      const all = [...crumbs, ...(await api.game.chain!.rpc.getSignaturesForAddress(account).send())];
+      const first = all.findIndex(({ signature }) => signature === before) + 1;
+      return all.slice(first, first + 1000);
+    });
+    expect(await spent(buried, 12)).toBe(100_000_000n);
+    expect(answers).toBeLessThanOrEqual(5 * 12);
   });
 
   test('when a node does not know yet that it came twice', async () => {

@@ -12,7 +12,7 @@ import { Refusal } from '../refusal.ts';
 /**
  * A table: `stake` once it is agreed, `offer` and `offer_by` while somebody proposes one, `header` of its race, `host` and
  * `alive_at` of the server that runs it, `result` as the players were told it.
- * A seat: its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
+ * A seat: others may take it from `free_at` on, unless it is paid. Its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
  * come, whatever became of it.
  */
 export const TABLES = [
@@ -76,6 +76,7 @@ export interface Seat extends Transfer {
   answer: 0 | 1 | null;
   /** Base units of the entry; null before it was asked for. */
   amount: string | null;
+  free_at: number | null;
 }
 
 export const modeOf = ({ mode }: Pick<Table, 'mode'>): ModeDef => MODES[mode]!;
