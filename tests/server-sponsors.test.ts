@@ -11,6 +11,7 @@ import { accountOf, instructionsOf, type Payment } from '../protocol/transaction
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
+import { openHolds } from '../server/sponsors/holds.ts';
 import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
 import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
@@ -100,6 +101,21 @@ describe.each([
     expect(winners.size).toBe(1);
     const codes = new Set(asked.flatMap((answer) => (answer.status === 'rejected' ? answer.reason.code : [])));
     expect([...codes]).toEqual(['PLACA_INDISPONIVEL']);
+  });
+
+  test('one purse holds what it can pay, however many wallets it goes through', async () => {
+    const [honest, rival] = [await Player.join(api), await Player.join(api)];
+    await hold(api, player);
+    const paid = await hold(api, honest, ['seoul-07']);
+    const give = (from: Player, left: bigint) =>
+      from.pay(api, { token: api.game.chain!.tokens.USDT, from: from.signer, to: rival.signer.address, amount: 5_000_000_000_000n - left, memo: '' });
+    await give(player, 99_000_000n);
+    await give(honest, 500_000_000n);
+    await pay(api, honest, paid);
+    await openHolds.run(api.game);
+    await expect(hold(api, rival, ['seoul-07'])).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
+    expect((await rival.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ estado }) => estado)).toEqual(['livre', 'livre', 'ocupado']);
+    expect((await hold(api, rival)).status).toBe('reservado');
   });
 
   test('a board whose art breaks the policy is taken back', async () => {
@@ -262,6 +278,21 @@ describe('a transfer counts, and counts once,', () => {
     await findTransfers.run(withNode(api, 'getTransaction', () => null));
     expect(await spent()).toBe(100_000_000n);
   });
+});
+
+test('money that has only just come holds nothing before it is final', async () => {
+  const api = await openServer({ boards, finality: 32 });
+  const [player, next] = [await Player.join(api), await Player.join(api)];
+  const { USDT } = api.game.chain!.tokens;
+  const give = (from: Player, to: Player, amount: bigint) => from.pay(api, { token: USDT, from: from.signer, to: to.signer.address, amount, memo: '' });
+  await give(next, player, 5_000_000_000_000n);
+  const clock = later(20_000);
+  onTestFinished(() => void clock.mockRestore());
+  await give(player, next, 100_000_000n);
+  later(1_000);
+  await expect(hold(api, next)).rejects.toThrow('only just arrived');
+  later(13_000);
+  expect((await hold(api, next)).status).toBe('reservado');
 });
 
 test.each(['nobody paid for', 'a failed transfer was to pay'])('a hold ends, and with it what %s', async (what) => {

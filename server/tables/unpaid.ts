@@ -36,8 +36,7 @@ export async function lateSeat(game: Game, mode: string): Promise<Seat | null> {
   const late = `${UNPAID} and s.free_at < $1 and t.status = 'cobrando' and t.mode = $2 and t.stake = $3 and t.ends_at > $4
     and exists (select 1 from stake_seats where table_id = t.id and status = 'pago') order by s.free_at limit 3`;
   const now = Date.now();
-  for (const seat of await game.database.read<Unpaid>(late, now, mode, String(baseOf({ mode })), now + LAST_SEAT)) {
-    if (!(await mayCome(game, seat))) return seat;
-  }
-  return null;
+  const seats = await game.database.read<Unpaid>(late, now, mode, String(baseOf({ mode })), now + LAST_SEAT);
+  const coming = await Promise.all(seats.map((seat) => mayCome(game, seat)));
+  return seats.find((_, index) => !coming[index]) ?? null;
 }
