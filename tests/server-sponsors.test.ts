@@ -11,7 +11,7 @@ import { accountOf, instructionsOf, type Payment } from '../protocol/transaction
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
-import { openHolds } from '../server/sponsors/holds.ts';
+import { freeHolds } from '../server/sponsors/holds.ts';
 import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
 import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
@@ -112,7 +112,7 @@ describe.each([
     await give(player, 99_000_000n);
     await give(honest, 500_000_000n);
     await pay(api, honest, paid);
-    await openHolds.run(api.game);
+    await freeHolds.run(api.game);
     await expect(hold(api, rival, ['seoul-07'])).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
     expect((await rival.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ estado }) => estado)).toEqual(['livre', 'livre', 'ocupado']);
     expect((await hold(api, rival)).status).toBe('reservado');

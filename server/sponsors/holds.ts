@@ -86,7 +86,7 @@ async function needTurn(query: Query, board: string, wallet: string): Promise<vo
  * Whoever can no longer pay keeps no boards from others, but loses nothing before somebody else takes them. That one's call looks
  * for a payment first: an honest one empties the purse too.
  */
-export const openHolds: Job = {
+export const freeHolds: Job = {
   pause: 5_000,
   async run(game) {
     const { chain, database } = game;

@@ -9,13 +9,13 @@ import { showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { replaceArt } from './art.ts';
 import { contractOf, groupOf, GROUPS, tellGroup, type Order } from './groups.ts';
-import { hold, offerTo, openHolds, release } from './holds.ts';
+import { freeHolds, hold, offerTo, release } from './holds.ts';
 import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
 import { confirmGroup, findTransfers, forgetGroups, settleLastHolds } from './payment.ts';
 
 export const sponsors: Family = {
   tables: GROUPS,
-  jobs: [openHolds, findTransfers, forgetGroups],
+  jobs: [freeHolds, findTransfers, forgetGroups],
   answers: [
     showPictures(ART),
 

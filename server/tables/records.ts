@@ -12,8 +12,8 @@ import { Refusal } from '../refusal.ts';
 /**
  * A table: `stake` once it is agreed, `offer` and `offer_by` while somebody proposes one, `header` of its race, `host` and
  * `alive_at` of the server that runs it, `result` as the players were told it.
- * A seat: others may take it from `free_at` on, unless it is paid. Its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
- * come, whatever became of it.
+ * A seat: its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
+ * come, whatever became of it. From `free_at` on others may take it, unless it is paid.
  */
 export const TABLES = [
   `create table if not exists stake_tables (

@@ -59,6 +59,7 @@ export const tables: Family = {
       const { read } = game.database;
       const seated = await seatOf(read, wallet);
       if (!seated) await needPurse(chainOf(game), { wallet, price: baseOf({ mode: modo }) });
+      // Whoever finds others waiting needs nobody's seat.
       const late = seated || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);

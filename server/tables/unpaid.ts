@@ -22,12 +22,12 @@ export const freeSeats: Job = {
     const seats = await database.read<Unpaid>(`${UNPAID} and t.status in ('negociando', 'cobrando')`);
     // The server's own players earn only when they pay.
     const players = seats.filter(({ wallet }) => !chain.robots.has(wallet));
-    const poor = overdrawn(chain, players.map((seat) => ({ ...seat, price: BigInt(seat.stake ?? baseOf(seat)) })));
-    const free = async (seat: Seat): Promise<void> => {
+    const holders = players.map((seat) => ({ ...seat, price: BigInt(seat.stake ?? baseOf(seat)) }));
+    const poor = await overdrawn(chain, holders).catch(ignoreRefusal);
+    await tenAtOnce(poor ?? [], async (seat) => {
       // Whoever has just paid has an empty purse too.
-      if (!(await mayCome(game, seat))) await database.atomic((query) => leave(query, seat.table_id, seat.wallet));
-    };
-    await poor.then((some) => tenAtOnce(some, (seat) => free(seat).catch(ignoreRefusal)), ignoreRefusal);
+      if (!(await mayCome(game, seat))) await database.atomic((query) => leave(query, seat.table_id, seat.wallet)).catch(ignoreRefusal);
+    });
   },
 };
 
