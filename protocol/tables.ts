@@ -62,6 +62,8 @@ export const TableState = v.object({
   corrida: v.optional(Built),
   /** `de`: the wallet that proposes, and its seat. */
   proposta: v.optional(v.nullable(v.object({ de: v.string(), slot: v.optional(v.number()), valorRaw: Amount })), null),
+  /** The player who asks has lost the seat. The table then reads "cancelada". */
+  semLugar: v.optional(v.boolean()),
 });
 export type TableState = v.InferOutput<typeof TableState>;
 

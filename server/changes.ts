@@ -20,4 +20,6 @@ export const CHANGES: string[] = [
   // How much each player says at a table.
   'alter table stake_chat add column said_by text',
   'alter table stake_chat add column said_at bigint',
+  // Until when a seat waits for its entry.
+  'alter table stake_seats add column free_at bigint',
 ];

@@ -1,6 +1,6 @@
 // Boards for rent: one holder each, one payment for all, and every transfer counts, for a board or back to its sender.
 import { readFileSync } from 'node:fs';
-import { address } from '@solana/kit';
+import { address, type Address } from '@solana/kit';
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { boardId, type Board } from '../protocol/board-catalogue.ts';
@@ -11,6 +11,7 @@ import { accountOf, instructionsOf, type Payment } from '../protocol/transaction
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
+import { freeHolds } from '../server/sponsors/holds.ts';
 import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
 import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
@@ -102,6 +103,21 @@ describe.each([
     expect([...codes]).toEqual(['PLACA_INDISPONIVEL']);
   });
 
+  test('one purse holds what it can pay, however many wallets it goes through', async () => {
+    const [honest, rival] = [await Player.join(api), await Player.join(api)];
+    await hold(api, player);
+    const paid = await hold(api, honest, ['seoul-07']);
+    const give = (from: Player, left: bigint) =>
+      from.pay(api, { token: api.game.chain!.tokens.USDT, from: from.signer, to: rival.signer.address, amount: 5_000_000_000_000n - left, memo: '' });
+    await give(player, 99_000_000n);
+    await give(honest, 500_000_000n);
+    await pay(api, honest, paid);
+    await freeHolds.run(api.game);
+    await expect(hold(api, rival, ['seoul-07'])).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
+    expect((await rival.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ estado }) => estado)).toEqual(['livre', 'livre', 'ocupado']);
+    expect((await hold(api, rival)).status).toBe('reservado');
+  });
+
   test('a board whose art breaks the policy is taken back', async () => {
     const [other, { pedidos: [order] }] = [await Player.join(api), await rent(api, player)];
     await rent(api, other, ['seoul-01']);
@@ -174,9 +190,9 @@ describe('a transfer counts, and counts once,', () => {
     const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
     onTestFinished(() => void clock.mockRestore());
     const pass = (time: number): void => void (now += time);
-    const spent = async (): Promise<bigint> => {
-      for (let hour = 0; hour < 3; hour++, pass(60 * 60_000)) {
-        await findTransfers.run(api.game);
+    const spent = async (game = api.game, hours = 3): Promise<bigint> => {
+      for (let hour = 0; hour < hours; hour++, pass(60 * 60_000)) {
+        await findTransfers.run(game);
         await payPrizes(api.game);
       }
       return before - (await usdtOf(api, player));
@@ -185,9 +201,9 @@ describe('a transfer counts, and counts once,', () => {
   }
 
   /** A server whose node answers one call in its own way. */
-  const withNode = ({ game }: Api, call: string, answer: () => unknown): Game => {
+  const withNode = ({ game }: Api, call: string, answer: (...asked: never[]) => unknown): Game => {
     const rpc = new Proxy(game.chain!.rpc, {
-      get: (real, name) => (name === call ? () => ({ send: async () => answer() }) : real[name as never]),
+      get: (real, name) => (name === call ? (...asked: never[]) => ({ send: async () => answer(...asked) }) : real[name as never]),
     });
     return { ...game, chain: { ...game.chain!, rpc } };
   };
@@ -234,6 +250,25 @@ describe('a transfer counts, and counts once,', () => {
     expect(await api.game.database.read('select ends_at > 0 as rented from sponsor_orders')).toEqual([{ rented: 1 }]);
   });
 
+  test('under thousands of crumbs, some with its memo, and a few answers of the node tell each time', async () => {
+    const { api, player, held, pass, spent } = await open();
+    await pay(api, player, held);
+    pass(1000);
+    await pay(api, player, held);
+    const crumbs = Array.from({ length: 7000 }, (_, n) => ({
+      signature: `crumb ${n}`, memo: n % 50 ? null : `[${held.grupoId.length}] ${held.grupoId}`, err: null, blockTime: n % 3 ? null : Date.now() / 1000,
+    }));
+    let answers = 0;
+    const buried = withNode(api, 'getSignaturesForAddress', async (account: Address, { before }: { before?: string } = {}) => {
+      answers++;
+      const all = [...crumbs, ...(await api.game.chain!.rpc.getSignaturesForAddress(account).send())];
+      const first = all.findIndex(({ signature }) => signature === before) + 1;
+      return all.slice(first, first + 1000);
+    });
+    expect(await spent(buried, 12)).toBe(100_000_000n);
+    expect(answers).toBeLessThanOrEqual(5 * 12);
+  });
+
   test('when a node does not know yet that it came twice', async () => {
     const { api, player, held, confirm, pass, spent } = await open();
     await confirm(await pay(api, player, held));
@@ -243,6 +278,21 @@ describe('a transfer counts, and counts once,', () => {
     await findTransfers.run(withNode(api, 'getTransaction', () => null));
     expect(await spent()).toBe(100_000_000n);
   });
+});
+
+test('money that has only just come holds nothing before it is final', async () => {
+  const api = await openServer({ boards, finality: 32 });
+  const [player, next] = [await Player.join(api), await Player.join(api)];
+  const { USDT } = api.game.chain!.tokens;
+  const give = (from: Player, to: Player, amount: bigint) => from.pay(api, { token: USDT, from: from.signer, to: to.signer.address, amount, memo: '' });
+  await give(next, player, 5_000_000_000_000n);
+  const clock = later(20_000);
+  onTestFinished(() => void clock.mockRestore());
+  await give(player, next, 100_000_000n);
+  later(1_000);
+  await expect(hold(api, next)).rejects.toThrow('only just arrived');
+  later(13_000);
+  expect((await hold(api, next)).status).toBe('reservado');
 });
 
 test.each(['nobody paid for', 'a failed transfer was to pay'])('a hold ends, and with it what %s', async (what) => {

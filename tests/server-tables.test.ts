@@ -19,6 +19,8 @@ import { findEntries } from '../server/tables/entries.ts';
 import { hallOf, watchRaces } from '../server/tables/hall.ts';
 import { tableOf, type Table } from '../server/tables/records.ts';
 import { playRobots } from '../server/tables/robots.ts';
+import { propose } from '../server/tables/stake.ts';
+import { freeSeats } from '../server/tables/unpaid.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -89,11 +91,14 @@ describe.each([
     const { players: [bob] } = await sitDown(api, 'duel', 1);
     await ana.ask(api, quoteUpgrade, turbo);
     await expect(ana.ask(api, proposeStake, { mesaId, valor: String(BASE) })).rejects.toThrow('higher than the base');
-    // Exact beyond what a number can hold.
+    // Exact beyond what a number can hold, or a purse: but the server's own players earn only when they pay.
     const valor = '12345678901000001';
-    const offered = await ana.ask(api, proposeStake, { mesaId, valor });
+    await expect(ana.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('your wallet is 12,340,678,901 $MUZZO short');
+    await api.game.database.atomic((query) => propose(query, mesaId, ana.wallet, BigInt(valor)));
+    const offered = await ana.ask(api, readTable, { id: mesaId });
     expect(offered).toMatchObject({ status: 'negociando', proposta: { de: ana.wallet, valorRaw: BigInt(valor) }, jogadores: [{ aceitou: true }, { aceitou: null }] });
     await expect(bob!.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('ja existe uma proposta');
+    await expect(bob!.ask(api, answerStake, { mesaId, aceita: true })).rejects.toThrow('short');
     expect(await bob!.ask(api, answerStake, { mesaId, aceita: false })).toMatchObject({ status: 'cobrando', valorRaw: BASE, proposta: null });
     await expect(ana.ask(api, raceAtBase, { mesaId })).rejects.toThrow('nao esta negociando');
 
@@ -198,6 +203,82 @@ test('a new seat needs the entry in the wallet, and a node that tells', async ()
   Object.assign(chain, { rpc: { getTokenAccountBalance: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
   await expect(sit(bob)).rejects.toThrow('The chain does not answer.');
   expect(await sit(ana!)).toMatchObject({ mesaId });
+});
+
+describe('a seat whose entry others wait for', () => {
+  const sit = (api: Api, player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
+  const keep = (api: Api, player: Player, amount: bigint) =>
+    player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 500n * BASE - amount, memo: '' });
+  /** Ana has paid, Bob has not. */
+  async function halfPaid(api: Api, stake = BASE) {
+    withoutRobots();
+    const { players: [ana, bob], mesaId } = await sitDown(api, 'duel', 2);
+    if (stake === BASE) await ana!.ask(api, raceAtBase, { mesaId });
+    else {
+      await ana!.ask(api, proposeStake, { mesaId, valor: String(stake) });
+      await bob!.ask(api, answerStake, { mesaId, aceita: true });
+    }
+    await ana!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana!, mesaId) });
+    return { ana: ana!, bob: bob!, mesaId };
+  }
+
+  test.each<[string, bigint, (api: Api, bob: Player, mesaId: string) => Promise<unknown>, object]>([
+    ['stays with whoever can pay it', BASE, (api, bob) => keep(api, bob, BASE), { status: 'cobrando', faltam: 0 }],
+    ['is free when the money is gone', BASE, (api, bob) => keep(api, bob, BASE - 1n), { status: 'cobrando', faltam: 1 }],
+    ['ends a raised table then', 2n * BASE, (api, bob) => keep(api, bob, BASE), { status: 'cancelada' }],
+    ['stays when the entry has taken the money', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      await transfer(api, bob, mesaId);
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays while the node is silent', BASE, async (api, bob) => {
+      await keep(api, bob, 0n);
+      Object.assign(api.game.chain!, { rpc: { getMultipleAccounts: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
+    }, { status: 'cobrando', faltam: 0 }],
+  ])('%s', async (_, stake, spend, left) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const api = await openServer();
+    const { ana, bob, mesaId } = await halfPaid(api, stake);
+    await spend(api, bob, mesaId);
+    await freeSeats.run(api.game);
+    expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject(left);
+    expect(await owed(api)).toHaveLength(stake === BASE ? 0 : 1);
+  });
+
+  test('is somebody else\'s after a minute and a half, and what comes late goes back', async () => {
+    const api = await openServer();
+    const { ana, bob, mesaId } = await halfPaid(api);
+    const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
+    const cat = await Player.join(api);
+    await cat.ask(api, claimVehicle, { piloto: 'luna' });
+    const come = async (): Promise<boolean> => {
+      const found = await sit(api, cat);
+      if (found.mesaId !== mesaId) await cat.ask(api, leaveSeat, { mesaId: found.mesaId });
+      return found.mesaId === mesaId;
+    };
+    await pass(api, 1.4 * MINUTE);
+    expect(await come()).toBe(false);
+    await pass(api, 0.2 * MINUTE);
+    expect(await come()).toBe(true);
+    expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject({ status: 'cobrando', faltam: 0 });
+    const { mesa } = await bob.ask(api, paySeat, { mesaId, assinatura: await bob.pay(api, entry) });
+    expect([mesa, await owed(api)]).toMatchObject([{ status: 'cancelada', semLugar: true }, [{ wallet: bob.wallet, amount: String(BASE) }]]);
+  });
+
+  test('is nobody else\'s while the entry is under way, nor in the last half minute', async () => {
+    const api = await openServer();
+    const { bob, mesaId } = await halfPaid(api);
+    await pass(api, 2 * MINUTE);
+    const assinatura = await transfer(api, bob, mesaId);
+    const { players: [cat], mesaId: elsewhere } = await sitDown(api, 'duel', 1);
+    expect(elsewhere).not.toBe(mesaId);
+    expect((await bob.ask(api, paySeat, { mesaId, assinatura })).mesa.status).toBe('correndo');
+
+    await cat!.ask(api, leaveSeat, { mesaId: elsewhere });
+    const { bob: dan, mesaId: last } = await halfPaid(api);
+    await pass(api, 4.6 * MINUTE);
+    await dan.ask(api, leaveSeat, { mesaId: last });
+    expect((await sitDown(api, 'duel', 1)).mesaId).not.toBe(last);
+  });
 });
 
 test('on a test chain nobody waits for players: the server has some', async () => {

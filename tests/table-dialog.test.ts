@@ -46,6 +46,7 @@ describe('the step', () => {
     expect(['cancelada', 'encerrada', 'correndo'].map((status) => ending(table(status)))).toEqual([
       'The table expired. Your $MUZZO comes back whole.', 'The race at this table is over.', null,
     ]);
+    expect(ending({ ...table('cancelada'), semLugar: true })).toMatch('Your seat is free again');
   });
 });
 

@@ -861,6 +861,8 @@ export const words: Words = {
     'confirming your payment on the blockchain…': 'confirmando tu pago en la blockchain…',
     'the server asked for a different amount; nothing was paid': 'el servidor pidió otra cantidad; no se pagó nada',
     'The table expired. Your $MUZZO comes back whole.': 'La mesa cerró. Tu $MUZZO vuelve entero.',
+    'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.':
+      'Tu sitio quedó libre: los demás esperaron demasiado, o tu billetera ya no cubre el importe. Lo que aún pagues vuelve entero.',
     'The race at this table is over.': 'La carrera de esta mesa ya terminó.',
 
     // The server's own words.
@@ -1224,6 +1226,7 @@ export const words: Words = {
     // Wallets and payments: choosing one, signing in, burning.
     'connect your wallet first': 'conecta tu billetera primero',
     'This costs {0}, and your wallet is {1} short.': 'Esto cuesta {0} y a tu billetera le faltan {1}.',
+    'Your money has only just arrived. It counts in a few seconds.': 'Tu dinero acaba de llegar. Cuenta en unos segundos.',
     'CONNECT A WALLET': 'CONECTA UNA BILLETERA',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive en Solana. MetaMask se conecta con su cuenta de Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':

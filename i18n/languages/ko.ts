@@ -836,6 +836,8 @@ export const words: Words = {
     'confirming your payment on the blockchain…': '블록체인에서 결제를 확인하는 중…',
     'the server asked for a different amount; nothing was paid': '서버가 다른 금액을 요구했어요. 아무것도 내지 않았어요',
     'The table expired. Your $MUZZO comes back whole.': '테이블이 마감됐어요. $MUZZO는 전부 돌려받아요.',
+    'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.':
+      '자리가 비워졌어요. 다른 플레이어들이 너무 오래 기다렸거나 지갑 잔액이 모자라요. 이제부터 내는 금액은 전부 돌려받아요.',
     'The race at this table is over.': '이 테이블의 레이스는 끝났어요.',
 
     // The server's own words.
@@ -1187,6 +1189,7 @@ export const words: Words = {
     // Wallets and payments: choosing one, signing in, burning.
     'connect your wallet first': '먼저 지갑을 연결해 주세요',
     'This costs {0}, and your wallet is {1} short.': '필요한 금액은 {0}인데, 지갑에 {1} 부족해요.',
+    'Your money has only just arrived. It counts in a few seconds.': '돈이 방금 도착했어요. 몇 초 뒤면 쓸 수 있어요.',
     'CONNECT A WALLET': '지갑을 연결하세요',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO는 Solana에 있어요. MetaMask는 Solana 계정으로 연결돼요.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':

@@ -858,6 +858,8 @@ export const words: Words = {
     'confirming your payment on the blockchain…': 'confirmando seu pagamento na blockchain…',
     'the server asked for a different amount; nothing was paid': 'o servidor pediu outro valor; nada foi pago',
     'The table expired. Your $MUZZO comes back whole.': 'A mesa expirou. Seu $MUZZO volta inteiro.',
+    'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.':
+      'Seu lugar ficou livre: os outros esperaram demais, ou sua carteira já não cobre o valor. O que você ainda pagar volta inteiro.',
     'The race at this table is over.': 'A corrida desta mesa já acabou.',
 
     // The server's own words.
@@ -1219,6 +1221,7 @@ export const words: Words = {
     // Wallets and payments: choosing one, signing in, burning.
     'connect your wallet first': 'conecte sua carteira primeiro',
     'This costs {0}, and your wallet is {1} short.': 'Isto custa {0}, e faltam {1} na sua carteira.',
+    'Your money has only just arrived. It counts in a few seconds.': 'Seu dinheiro acabou de chegar. Ele conta em alguns segundos.',
     'CONNECT A WALLET': 'CONECTE UMA CARTEIRA',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive na Solana. A MetaMask conecta com a conta Solana dela.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':

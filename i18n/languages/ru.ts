@@ -857,6 +857,8 @@ export const words: Words = {
     'confirming your payment on the blockchain…': 'подтверждаем платёж в блокчейне…',
     'the server asked for a different amount; nothing was paid': 'сервер запросил другую сумму; ничего не уплачено',
     'The table expired. Your $MUZZO comes back whole.': 'Стол закрылся. Твои $MUZZO вернутся целиком.',
+    'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.':
+      'Твоё место освободилось: остальные ждали слишком долго, или в кошельке больше не хватает денег. Всё, что ты ещё заплатишь, вернётся целиком.',
     'The race at this table is over.': 'Гонка за этим столом уже закончилась.',
 
     // The server's own words.
@@ -1217,6 +1219,7 @@ export const words: Words = {
     // Wallets and payments: choosing one, signing in, burning.
     'connect your wallet first': 'сначала подключи кошелёк',
     'This costs {0}, and your wallet is {1} short.': 'Это стоит {0}, а в кошельке не хватает {1}.',
+    'Your money has only just arrived. It counts in a few seconds.': 'Твои деньги только что пришли. Они зачтутся через несколько секунд.',
     'CONNECT A WALLET': 'ПОДКЛЮЧИ КОШЕЛЁК',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO живёт в сети Solana. MetaMask подключается своим счётом Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':

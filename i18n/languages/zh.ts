@@ -833,6 +833,8 @@ export const words: Words = {
     'confirming your payment on the blockchain…': '正在区块链上确认你的付款…',
     'the server asked for a different amount; nothing was paid': '服务器要求的金额不同；没有付款',
     'The table expired. Your $MUZZO comes back whole.': '牌桌已过期。你的 $MUZZO 全数退还。',
+    'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.':
+      '你的座位已空出：其他人等得太久，或你的钱包余额已不够。之后再付的金额会全数退还。',
     'The race at this table is over.': '这张牌桌的比赛已经结束。',
 
     // The server's own words.
@@ -1183,6 +1185,7 @@ export const words: Words = {
     // Wallets and payments: choosing one, signing in, burning.
     'connect your wallet first': '请先连接钱包',
     'This costs {0}, and your wallet is {1} short.': '这需要 {0}，你的钱包还差 {1}。',
+    'Your money has only just arrived. It counts in a few seconds.': '你的钱刚刚到账。几秒后即可使用。',
     'CONNECT A WALLET': '连接一个钱包',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO 在 Solana 上。MetaMask 用它的 Solana 账户连接。',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.': 'Phantom 只为确认而打开。之后回到这个浏览器：游戏一直开着。',

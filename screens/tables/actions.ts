@@ -16,6 +16,7 @@ import { playerAddress, refreshWallet } from '../../wallet/connection.ts';
 import { ask, garantirSessao } from '../../wallet/server.ts';
 import { send } from '../../wallet/send.ts';
 import { sessao } from '../../wallet/sessao.ts';
+import { insist, unanswered } from '../../wallet/payments/insist.ts';
 import { openEntry, payStake } from '../../wallet/payments/stake-entry.ts';
 import { storedLead } from '../boards/lead.ts';
 import { ending, goOn, hear, isPaid, read, zerar, type TableDialogState } from './steps.ts';
@@ -89,7 +90,16 @@ async function entrar(state: TableDialogState): Promise<void> {
 
 async function sentar(state: TableDialogState): Promise<void> {
   const asked = { modo: state.modo.modo, piloto: state.piloto, leadId: storedLead()?.leadId ?? '' };
-  const { mesaId, slot, mesa } = await ask(takeSeat, asked, say(state));
+  const take = async () => {
+    if (isOn(state)) return ask(takeSeat, asked, say(state));
+    throw new Error('The player has gone.');
+  };
+  // A prize that has only just come pays for the next race in a few seconds.
+  const again = (error: unknown): void => {
+    if (unanswered(error)) throw error;
+    say(state)(wordsOf(error));
+  };
+  const { mesaId, slot, mesa } = await insist(take, { more: 8, again });
   arrive(state, mesaId, slot, mesa);
 }
 

@@ -65,7 +65,8 @@ export function isPaid(state: TableDialogState): boolean {
 }
 
 /** How a table has ended for its players, in words; null while it stands. */
-export function ending({ status }: TableState): string | null {
+export function ending({ status, semLugar }: TableState): string | null {
+  if (semLugar) return 'Your seat is free again: the others waited too long, or your wallet no longer covers it. Whatever you still pay comes back whole.';
   if (status === 'cancelada') return 'The table expired. Your $MUZZO comes back whole.';
   return status === 'encerrada' ? 'The race at this table is over.' : null;
 }

@@ -107,6 +107,8 @@ export class Ledger {
     return getBase58Decoder().decode(sha256(`${this.options.keys.seed} block ${slot}`)) as Blockhash;
   }
 
+  isGift = ({ keys }: Entry): boolean => keys[0] === this.options.keys.faucet.address;
+
   tokenAccountsOf(owner: Address): Address[] {
     return [...this.#owners].flatMap(([account, whose]) => (whose === owner ? account : []));
   }

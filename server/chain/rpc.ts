@@ -89,7 +89,10 @@ const METHODS: Record<string, Method> = {
 
   /** Whole accounts come as base64, whatever was asked. */
   getAccountInfo: (ledger, address: Address) => inContext(ledger, wholeAccount(ledger, address)),
-  getMultipleAccounts: (ledger, addresses: Address[]) => inContext(ledger, addresses.map((address) => wholeAccount(ledger, address))),
+  getMultipleAccounts(ledger, addresses: Address[], { commitment = 'finalized' }: Config = {}) {
+    const young = [...ledger.entries.values()].filter((entry) => !hasReached(ledger, entry, commitment)).reverse();
+    return inContext(ledger, addresses.map((address) => wholeAccount(ledger, address, young)));
+  },
 
   /** Accounts come as jsonParsed, whatever was asked. */
   getTokenAccountsByOwner(ledger, owner: Address, { mint, programId }: { mint?: Address; programId?: Address }) {
@@ -167,12 +170,29 @@ function hasReached(ledger: Ledger, entry: Entry, wanted: Commitment): boolean {
   return COMMITMENTS.indexOf(statusOf(ledger, entry)) >= COMMITMENTS.indexOf(wanted);
 }
 
-function wholeAccount({ svm }: Ledger, address: Address) {
-  const account = svm.getAccount(address);
+/** Of a token account it tells how much it held before the newest entries. */
+function wholeAccount(ledger: Ledger, address: Address, young: Entry[] = []) {
+  const account = ledger.svm.getAccount(address);
   if (!account.exists) return null;
+  const held = heldBefore(ledger, address, young);
+  if (held !== null) new DataView(account.data.buffer, account.data.byteOffset).setBigUint64(64, held, true);
   const data = [getBase64Decoder().decode(account.data), 'base64'];
   const { programAddress: owner, executable, lamports, space } = account;
   return { data, executable, lamports: Number(lamports), owner, rentEpoch: 2 ** 64, space: Number(space) };
+}
+
+/** Null when none of the entries, newest first, has touched the account. */
+function heldBefore(ledger: Ledger, address: Address, young: Entry[]): bigint | null {
+  let held: bigint | null = null;
+  for (const entry of young) {
+    const index = entry.keys.indexOf(address);
+    if (index < 0) continue;
+    // Nobody waits for a gift.
+    if (ledger.isGift(entry)) break;
+    const before = entry.meta.preTokenBalances.find(({ accountIndex }) => accountIndex === index);
+    held = BigInt(before?.uiTokenAmount.amount ?? 0);
+  }
+  return held;
 }
 
 function parsedAccount(ledger: Ledger, address: Address) {

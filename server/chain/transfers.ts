@@ -7,7 +7,7 @@ import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
 import type { Currency } from './chain.ts';
-import { findRepeats, heightOf, needMemory, settle, type Asked } from './payment.ts';
+import { findRepeats, hasCome, heightOf, needMemory, settle, type Asked } from './payment.ts';
 import { owe } from './payout.ts';
 import { seek } from './seek.ts';
 
@@ -82,7 +82,7 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
     // Read first: what isn't there at this height, and too old for it, will never come.
     const height = await heightOf(chainOf(game));
     const payment = await paymentOf(game, row);
-    await findRepeats(chainOf(game), game.database, payment, row.made_at, (query, signature) =>
+    await findRepeats(chainOf(game), game.database, payment, row, (query, signature) =>
       owe(query, `refund ${signature}`, row.wallet, payment.amount, payment.currency),
     );
     if (height <= row.last_height) return;
@@ -92,7 +92,10 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
     await game.database.atomic((query) => query(next, Date.now() + LOOK_AGAIN, row.id));
   }
 
+  /** Whether it has reached the chain, though it may not be final yet. Refuses as long as nobody knows. */
+  const isPaid = async (game: Game, row: Row): Promise<boolean> => hasCome(chainOf(game), await paymentOf(game, row), row);
+
   const settleRow = (game: Game, row: Row): Promise<void> => (row.signature ? giveRepeatsBack(game, row) : finish(game, row));
   const find: Job = seek(table, settleRow, 'signature is not null');
-  return { finish, find };
+  return { finish, find, isPaid };
 }

@@ -45,7 +45,7 @@ export async function settleLastHolds(game: Game, wallet: string, boards: string
   const ended = `select group_id from sponsor_holds where until < $1 and board in (${boards.map((_, index) => `$${index + 3}`).join()})`;
   const find = `select * from sponsor_groups where signature is null and (id in (${ended}) or (wallet = $2 and state = 'open'))`;
   const groups = await game.database.read<Group>(find, Date.now(), wallet, ...boards);
-  for (const group of groups) await payments.finish(game, group).catch(ignoreRefusal);
+  await Promise.all(groups.map((group) => payments.finish(game, group).catch(ignoreRefusal)));
 }
 
 async function rent(game: Game, query: Query, group: Group): Promise<void> {

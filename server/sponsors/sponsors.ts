@@ -10,13 +10,13 @@ import { showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { replaceArt } from './art.ts';
 import { contractOf, groupOf, GROUPS, tellGroup, type Order } from './groups.ts';
-import { hold, release } from './holds.ts';
+import { freeHolds, hold, offerTo, release } from './holds.ts';
 import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
 import { confirmGroup, findTransfers, forgetGroups, settleLastHolds } from './payment.ts';
 
 export const sponsors: Family = {
   tables: GROUPS,
-  jobs: [findTransfers, forgetGroups],
+  jobs: [freeHolds, findTransfers, forgetGroups],
   answers: [
     showPictures(ART),
 
@@ -33,8 +33,9 @@ export const sponsors: Family = {
     answer(holdBoards, async (wanted, { game, wallet }) => {
       // What comes too late must go back.
       if (!(await canPay(game))) throw new Refusal('CHAIN_UNAVAILABLE', 'Sponsorship sales are closed right now.');
+      const offer = await offerTo(game, wallet, wanted);
       await settleLastHolds(game, wallet, wanted.slotIds);
-      return tellGroup(game, wallet, await hold(game, wallet, wanted));
+      return tellGroup(game, wallet, await hold(game, wallet, wanted, offer));
     }),
 
     answer(releaseBoards, async ({ grupoId }, { game, wallet }) => {

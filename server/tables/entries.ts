@@ -22,6 +22,10 @@ const entries = transfers<Seat>({
 /** Finds those whose page never came back. */
 export const findEntries = entries.find;
 
+/** Whether the entry may be on its way: also when nobody knows. */
+export const mayCome = async (game: Game, seat: Seat): Promise<boolean> =>
+  seat.state !== null && (await entries.isPaid(game, seat).catch((error: Error) => (ignoreRefusal(error), true)));
+
 function tellCharge(game: Game, { id, amount }: Seat): TableCharge {
   const { token, treasury } = chainOf(game);
   return { rawAmount: BigInt(amount!), memo: id, vault: treasury, mint: token.mint };

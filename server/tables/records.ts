@@ -14,7 +14,7 @@ import { Refusal } from '../refusal.ts';
  * A table: `stake` once it is agreed, `offer` and `offer_by` while somebody proposes one, `header` of its race, `host` and
  * `alive_at` of the server that runs it, `result` as the players were told it.
  * A seat: its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
- * come, whatever became of it.
+ * come, whatever became of it. From `free_at` on others may take it, unless it is paid.
  */
 export const TABLES = [
   `create table if not exists stake_tables ( -- new columns: changes.ts
@@ -77,6 +77,7 @@ export interface Seat extends Transfer {
   answer: 0 | 1 | null;
   /** Base units of the entry; null before it was asked for. */
   amount: string | null;
+  free_at: number | null;
 }
 
 /** A seat's id begins as its table's does: so what is paid for it, and what it wins, names the table on the chain. */

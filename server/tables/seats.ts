@@ -1,26 +1,27 @@
 // Taking a seat and giving it up. A wallet has one at a time.
 import { randomUUID } from 'node:crypto';
 import { MODES } from '../../content/modes.ts';
-import { needPrice } from '../chain/purse.ts';
 import type { Query } from '../database.ts';
 import { cancel } from './ends.ts';
 import { baseOf, modeOf, newSeatId, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
+import { freeAt } from './stake.ts';
 
 const MINUTE = 60_000;
 /** How long a table waits for players, for an agreement (then it races at its base), and for all of that and the entries. */
 export const TERMS = { fill: 10 * MINUTE, talk: 1.5 * MINUTE, pay: 5 * MINUTE };
 
-/** A seat that its player can't pay would keep the others waiting until the table ends. */
-export async function sit(query: Query, wallet: string, mode: string, driver: string, purse: bigint | null = null): Promise<Seat> {
+/** Milliseconds before a table's end in which it seats nobody: an entry takes that long. */
+export const LAST_SEAT = MINUTE / 2;
+
+export async function sit(query: Query, wallet: string, mode: string, driver: string): Promise<Seat> {
   const seated = await seatOf(query, wallet);
   if (seated) return seated;
-  needPrice(purse, baseOf({ mode }));
   const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);
   const id = newSeatId(table.id);
-  const insert = `insert into stake_seats (id, table_id, slot, wallet, driver, status) values ($1, $2, $3, $4, $5, 'reservado') returning *`;
-  const [seat] = await query<Seat>(insert, id, table.id, slot < 0 ? seats.length : slot, wallet, driver);
+  const insert = `insert into stake_seats (id, table_id, slot, wallet, driver, status, free_at) values ($1, $2, $3, $4, $5, 'reservado', $6) returning *`;
+  const [seat] = await query<Seat>(insert, id, table.id, slot < 0 ? seats.length : slot, wallet, driver, table.status === 'cobrando' ? freeAt() : null);
   if (table.status === 'aberta' && seats.length + 1 === modeOf(table).field) {
     const fill = `update stake_tables set status = 'negociando', talk_until = $1, ends_at = $2 where id = $3`;
     await query(fill, Date.now() + TERMS.talk, Date.now() + TERMS.pay, table.id);
@@ -38,7 +39,7 @@ export async function openTable(query: Query, mode: string): Promise<(Table & { 
     where mode = $1 and ends_at > $2 and (status = 'aberta' or (status = 'cobrando' and stake = $3)) and ${taken} < $4
     order by taken desc, ends_at, id limit 1`;
   const { field } = MODES[mode]!;
-  return (await query<Table & { taken: number }>(find, mode, Date.now(), String(baseOf({ mode })), field))[0];
+  return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field))[0];
 }
 
 async function newTable(query: Query, mode: string): Promise<Table> {

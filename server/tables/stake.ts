@@ -27,8 +27,13 @@ export async function takeBase(query: Query, id: string, wallet: string): Promis
   await fix(query, table, baseOf(table));
 }
 
+/** Milliseconds in which a player can pay before anybody else may take the seat. */
+const ALONE = 90_000;
+export const freeAt = (): number => Date.now() + ALONE;
+
 /** From now on everybody pays. */
 export async function fix(query: Query, { id }: Table, stake: bigint): Promise<void> {
+  await query('update stake_seats set free_at = $1 where table_id = $2', freeAt(), id);
   const write = `update stake_tables set status = 'cobrando', stake = $1, offer = null, offer_by = null where id = $2`;
   await query(write, String(stake), id);
 }

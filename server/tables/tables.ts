@@ -8,7 +8,8 @@ import {
 import { answer, type Family } from '../answers.ts';
 import { vehiclesOf } from '../burns/vehicles.ts';
 import { canPay } from '../chain/fees.ts';
-import { purseOf } from '../chain/purse.ts';
+import { needPurse } from '../chain/purse.ts';
+import { ignoreRefusal } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { Refusal } from '../refusal.ts';
@@ -16,17 +17,18 @@ import { CHAT, linesSince, say } from './chat.ts';
 import { keepDeadlines } from './deadlines.ts';
 import { charge, findEntries, pay } from './entries.ts';
 import { hallOf, watchRaces } from './hall.ts';
-import { seatOf, TABLES, tellTable } from './records.ts';
+import { baseOf, seatAt, seatOf, TABLES, tableOf, tellTable } from './records.ts';
 import { playRobots } from './robots.ts';
 import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
+import { freeSeats, lateSeat } from './unpaid.ts';
 
 /** Real tokens are raced for where the settings say so, and only when somebody can pay the prizes. */
 export const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
 
 export const tables: Family = {
   tables: [...TABLES, CHAT],
-  jobs: [keepDeadlines, findEntries, watchRaces, playRobots],
+  jobs: [keepDeadlines, findEntries, freeSeats, watchRaces, playRobots],
   sockets: { [TABLE_SOCKET]: (game, guest) => hallOf(game).welcome(guest) },
   rest: (game) => hallOf(game).rest(),
   close: (game) => hallOf(game).close(),
@@ -55,22 +57,29 @@ export const tables: Family = {
 
     answer(takeSeat, async ({ modo, piloto }, { game, wallet }) => {
       if (!(await areOpen(game)) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
-      const purse = await purseOf(chainOf(game), wallet);
+      const { read } = game.database;
+      const seated = await seatOf(read, wallet);
+      if (!seated) await needPurse(chainOf(game), { wallet, price: baseOf({ mode: modo }) });
+      // Whoever finds others waiting needs nobody's seat.
+      const late = seated || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
-        // Nobody could pay now. Else whoever keeps the node busy would sit down at every table with an empty purse.
-        if (purse === null && !(await seatOf(query, wallet))) throw new Refusal('CHAIN_UNAVAILABLE', 'The chain does not answer. Try again in a moment.');
-        const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto, purse);
+        if (late && !(await openTable(query, modo))?.taken) await leave(query, late.table_id, late.wallet).catch(ignoreRefusal);
+        const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };
       });
     }),
 
-    answer(proposeStake, ({ mesaId, valor }, { game, wallet }) => change(game, mesaId, (query) => propose(query, mesaId, wallet, valor))),
+    answer(proposeStake, async ({ mesaId, valor }, { game, wallet }) => {
+      await needStake(game, mesaId, wallet, valor);
+      return change(game, mesaId, (query) => propose(query, mesaId, wallet, valor));
+    }),
     answer(raceAtBase, ({ mesaId }, { game, wallet }) => change(game, mesaId, (query) => takeBase(query, mesaId, wallet))),
-    answer(answerStake, ({ mesaId, aceita }, { game, wallet }) =>
-      change(game, mesaId, (query) => answerOffer(query, mesaId, wallet, aceita)),
-    ),
+    answer(answerStake, async ({ mesaId, aceita }, { game, wallet }) => {
+      if (aceita) await needStake(game, mesaId, wallet);
+      return change(game, mesaId, (query) => answerOffer(query, mesaId, wallet, aceita));
+    }),
 
     answer(chargeSeat, async ({ mesaId }, { game, wallet }) => {
       const charged = await charge(game, mesaId, wallet);
@@ -78,7 +87,7 @@ export const tables: Family = {
     }),
     answer(paySeat, async ({ mesaId, assinatura }, { game, wallet }) => {
       await pay(game, mesaId, wallet, assinatura);
-      return { mesa: await tellTable(game.database.read, mesaId) };
+      return { mesa: await tellPlayer(game, mesaId, wallet) };
     }),
     answer(leaveSeat, async ({ mesaId }, { game, wallet }) => {
       await game.database.atomic((query) => leave(query, mesaId, wallet));
@@ -91,9 +100,23 @@ export const tables: Family = {
     }),
     answer(readTableChat, ({ mesa, desde }, { game }) => linesSince(game.database.read, mesa, desde)),
     // The last one: every other address would be a table's name too.
-    answer(readTable, ({ id }, { game }) => tellTable(game.database.read, id)),
+    answer(readTable, ({ id }, { game, wallet }) => tellPlayer(game, id, wallet)),
   ],
 };
+
+/** Whoever agrees to more than the base has it. What was decided meanwhile is refused for that. */
+async function needStake(game: Game, id: string, wallet: string, raise?: bigint): Promise<void> {
+  const { status, offer } = await tableOf(game.database.read, id);
+  const price = offer ? !raise && BigInt(offer) : raise;
+  if (price && status === 'negociando') await needPurse(chainOf(game), { wallet, price });
+}
+
+/** Whoever has lost the seat reads so: for them the table is over. */
+async function tellPlayer({ database: { read } }: Game, id: string, wallet: string | null) {
+  const mesa = await tellTable(read, id);
+  const sits = !wallet || (await seatAt(read, id, wallet).then(() => true, (error: Error) => (ignoreRefusal(error), false)));
+  return sits ? mesa : { ...mesa, status: 'cancelada', semLugar: true };
+}
 
 function change(game: Game, id: string, how: (query: Query) => Promise<void>) {
   return game.database.atomic(async (query) => {
