@@ -20,4 +20,8 @@ export const CHANGES: string[] = [
   // How much each player says at a table.
   'alter table stake_chat add column said_by text',
   'alter table stake_chat add column said_at bigint',
+  // When a payout opened its receiver's token account; and the gifts that wait until theirs is there.
+  'alter table payouts add column opened_at bigint',
+  'create index payouts_opened on payouts (opened_at)',
+  'create index payouts_later on payouts (gift, look_at)',
 ];
