@@ -24,4 +24,7 @@ export const CHANGES: string[] = [
   'alter table payouts add column opened_at bigint',
   'create index payouts_opened on payouts (opened_at)',
   'create index payouts_later on payouts (gift, look_at)',
+  // Whose picture it is.
+  'create index profiles_by_photo on profiles (photo)',
+  'create index sponsor_orders_by_art on sponsor_orders (art)',
 ];

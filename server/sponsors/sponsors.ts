@@ -17,7 +17,7 @@ export const sponsors: Family = {
   tables: GROUPS,
   jobs: [findTransfers, forgetGroups],
   answers: [
-    showPictures(ART),
+    showPictures(ART, 'sponsor_orders', 'art'),
 
     answer(readSponsorTracks, async (_, { game }) => {
       const pistas = await tracksOf(game);
