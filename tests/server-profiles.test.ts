@@ -73,6 +73,8 @@ test('who wants to be forgotten is, and payments stay', async () => {
     });
   await create(player, api, 'Gato', 'Friend');
   const { foto } = await player.ask(api, savePhoto, { foto: url('webp', webp) });
+  const [guest, rival] = [await Player.join(api), await Player.join(api)];
+  await create(guest, api, 'Guest', 'Gato');
   await race();
   await database.atomic((query) =>
     query(`insert into leads (id, provider, subject, consent, name, nick, key, made_at) values ('L1', 'site', '7', '1', 'Ana', 'gato', 'gato', 0)`),
@@ -86,9 +88,14 @@ test('who wants to be forgotten is, and payments stay', async () => {
   expect([await forget(database, 'Gato'), await places(), await nickOf(player, api)]).toEqual([[], [], null]);
   expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
 
+  // The name stays taken, by nobody: its old links would bring players to whoever had it.
+  for (const one of [player, rival]) await expect(create(one, api, 'gato')).rejects.toThrow('taken');
+  await create(rival, api, 'Rival', 'Gato');
+  expect(await database.read(`select * from names where key = 'gato'`)).toEqual([]);
   // Whoever comes back begins anew, but is brought only once.
-  await create(player, api, 'Gato', 'Friend');
+  expect((await create(player, api, 'Gato2', 'Friend')).indicacao.total).toBe(0);
   await race();
+  await database.atomic((query) => countReferral(query, guest.wallet));
   expect(await database.read('select wallet from payouts')).toEqual([{ wallet: friend.wallet }]);
 });
 
