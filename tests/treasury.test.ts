@@ -194,23 +194,25 @@ test('whoever closes a token account gets it opened by nobody, and keeps nobody 
   expect(await tokensOf(api.game, cheat.wallet)).toBe(19_002n);
 });
 
-test('whoever never had a token account gets it with a gift, four of them in an hour', async () => {
+test('whoever never had a token account gets it with a gift, but so many an hour with a bonus', async () => {
   const api = await openServer();
   const { rpc, cashier } = api.game.chain!;
-  const friends = await Promise.all(Array.from({ length: 6 }, async () => (await generateKeyPairSigner()).address));
+  const [champion, ...friends] = await Promise.all(Array.from({ length: 6 }, async () => (await generateKeyPairSigner()).address));
   const { wallet } = await Player.join(api);
   const before = (await rpc.getBalance(cashier!.address).send()).value;
   await api.game.database.atomic(async (query) => {
-    for (const [n, friend] of friends.entries()) await give(query, 'style', `${n}`, friend, TOKEN);
-    await give(query, 'share', 'next', wallet, ENTRY);
+    for (const [n, friend] of friends.entries()) await give(query, 'referral', `${n}`, friend, TOKEN);
+    await give(query, 'referral', 'next', wallet, ENTRY);
   });
   await payAll(api, 10);
-  expect(await unpaid(api)).toEqual(['style 4', 'style 5']);
+  expect(await unpaid(api)).toEqual(['referral 4']);
   expect(before - (await rpc.getBalance(cashier!.address).send()).value).toBeLessThan(9_000_000n);
+  await api.game.database.atomic((query) => give(query, 'style', 'week', champion!, TOKEN));
+  await payAll(api);
+  expect(await unpaid(api)).toEqual(['referral 4']);
   now += 61 * MINUTE;
-  await payAll(api, 10);
-  expect(await unpaid(api)).toEqual([]);
-  expect(await tokensOf(api.game, friends[5]!)).toBe(1n);
+  await payAll(api);
+  expect(await tokensOf(api.game, friends[4]!)).toBe(1n);
 });
 
 test('odd accounts get what is theirs, and a gift that never arrives keeps no other waiting', async () => {
