@@ -22,4 +22,11 @@ export const CHANGES: string[] = [
   'alter table stake_chat add column said_at bigint',
   // Until when a seat waits for its entry.
   'alter table stake_seats add column free_at bigint',
+  // When a payout opened its receiver's token account; and the gifts that wait until theirs is there.
+  'alter table payouts add column opened_at bigint',
+  'create index payouts_opened on payouts (opened_at)',
+  'create index payouts_later on payouts (gift, look_at)',
+  // Whose picture it is.
+  'create index profiles_by_photo on profiles (photo)',
+  'create index sponsor_orders_by_art on sponsor_orders (art)',
 ];

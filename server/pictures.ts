@@ -16,7 +16,7 @@ export async function addPicture(query: Query, dataUrl: string, [width, height]:
   const [, kind, data] = /^data:image\/(webp|jpeg);base64,([A-Za-z0-9+/]+=*)$/.exec(dataUrl) ?? [];
   if (!kind || !data) throw new Refusal('BAD_REQUEST', 'Use a PNG, JPG or WEBP image.');
   const bytes = Buffer.from(data, 'base64');
-  const size = (kind === 'webp' ? webpSize : jpegSize)(bytes);
+  const size = sizeOf(kind, bytes);
   if (!size) throw new Refusal('BAD_REQUEST', 'Could not read this image.');
   if (size[0] !== width || size[1] !== height) throw new Refusal('BAD_REQUEST', `The image must have ${width} × ${height} pixels.`);
   const id = randomUUID();
@@ -24,14 +24,18 @@ export async function addPicture(query: Query, dataUrl: string, [width, height]:
   return { id, bytes: bytes.length };
 }
 
-/** Serves them under `path`, for pages of every site and for ever: another picture gets another address. */
-export const showPictures = (path: string): Answer => ({
+/**
+ * Serves those that `column` names under `path`, for pages of every site and for ever: another picture gets another address.
+ * Each is looked at again, since it may have been stored when less was refused.
+ */
+export const showPictures = (path: string, table: string, column: string): Answer => ({
   call: { method: 'GET', path: `${path}:id` },
   async give({ database }, context) {
-    const find = 'select kind, data from pictures where id = $1';
+    const find = `select kind, data from pictures where id = $1 and exists (select 1 from ${table} where ${column} = $1)`;
     const [picture] = await database.read<{ kind: string; data: string }>(find, context.req.param('id')!);
-    if (!picture) return context.notFound();
-    return context.body(Buffer.from(picture.data, 'base64'), 200, {
+    const bytes = Buffer.from(picture?.data ?? '', 'base64');
+    if (!picture || !sizeOf(picture.kind, bytes)) return context.notFound();
+    return context.body(bytes, 200, {
       'content-type': `image/${picture.kind}`,
       'x-content-type-options': 'nosniff',
       'content-security-policy': "default-src 'none'; sandbox",
@@ -41,6 +45,8 @@ export const showPictures = (path: string): Answer => ({
 });
 
 export type Size = readonly [width: number, height: number];
+
+const sizeOf = (kind: string, bytes: Buffer): Size | null => (kind === 'webp' ? webpSize : jpegSize)(bytes);
 
 /** Of a still picture. The container is named twice, then comes the first chunk, which tells the size in its own way. */
 function webpSize(bytes: Buffer): Size | null {
@@ -60,7 +66,10 @@ function webpSize(bytes: Buffer): Size | null {
 }
 const ANIMATED = 2;
 
-/** Goes from segment to segment up to the one that starts the picture. */
+/**
+ * Goes from segment to segment up to the one that starts the picture. Some markers have no length behind them: read as one, the
+ * next bytes would lead past what a browser sees. No camera and no canvas writes these there.
+ */
 function jpegSize(bytes: Buffer): Size | null {
   if (bytes.length < 4 || bytes.readUInt16BE(0) !== 0xffd8) return null;
   for (let at = 2; at + 9 < bytes.length && bytes[at] === 0xff; at += 2 + bytes.readUInt16BE(at + 2)) {

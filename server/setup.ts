@@ -95,6 +95,9 @@ export function assetLinks({ ANDROID_PACKAGE, ANDROID_CERTIFICATES }: NodeJS.Pro
   return [{ relation: ['delegate_permission/common.handle_all_urls'], target }];
 }
 
+/** Those that wallets sign in to, the main one first. Without any it is whatever site asks. */
+export const sitesOf = ({ origins, page }: Setup): string[] => origins ?? (page?.game ? [new URL(page.game).origin] : []);
+
 /** The file holds keys: what is wrong in it is named, never shown. */
 function accounts(file: string | undefined): SignUp | undefined {
   try {

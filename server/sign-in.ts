@@ -6,6 +6,7 @@ import { askPhrase, checkSession, openSignIn, signOut, takeToken, verifyPhrase }
 import { answer, type Family } from './answers.ts';
 import type { Game } from './game.ts';
 import { Refusal } from './refusal.ts';
+import { sitesOf } from './setup.ts';
 import { digest, endSession, secret, SESSIONS, startSession } from './sessions.ts';
 
 const SIGN_INS = [
@@ -39,9 +40,12 @@ export const signIn: Family = {
     }),
 
     answer(askPhrase, async ({ requestId, publicKey }, { game, origin }) => {
-      // A wallet that knows this form warns its owner when another site shows the phrase.
+      // A wallet that knows this form warns its owner when another site shows the phrase. A host that only the request names
+      // may be anybody's, who then waits for the session.
+      const sites = sitesOf(game.setup);
+      const site = sites.includes(origin) ? origin : (sites[0] ?? origin);
       const message =
-        `${new URL(origin).host} wants you to sign in with your Solana account:\n${publicKey}\n\n` +
+        `${new URL(site).host} wants you to sign in with your Solana account:\n${publicKey}\n\n` +
         `Sign in to Zinko Virez Oviv. This moves no tokens.\n\n` +
         `Nonce: ${secret()}\nIssued At: ${new Date().toISOString()}`;
       const write = 'update sign_ins set wallet = $1, phrase = $2, code = null where id = $3 and expires_at > $4 returning state';

@@ -92,6 +92,14 @@ const KEY = '3dSqEZgK8HXsAP2Y8ZvW5nj4X5AkxgdwQYfgpygnk1QaQQiWzTm2edzG8enxqag6Noi
 const REAL = { SOLANA_RPC: 'https://node.example/?api-key=secret', TOKEN_MINT: MINT };
 
 test.each<[NodeJS.ProcessEnv, string]>([
+  [{ DATABASE_URL: 'postgres://cat:secret@127.0.0.1:1/x' }, 'DATABASE_URL leads to no database that lets the server in (connect ECONNREFUSED 127.0.0.1:1).'],
+  [REAL, 'GAME_ADDRESS must name the site of the game, or GAME_ORIGINS its sites: wallets with real tokens sign in to them.'],
+])('%o ends it with one sentence', (settings, sentence) => {
+  const { status, stdout, stderr } = spawnSync(process.execPath, [join(folder, 'server.mjs')], deployed(settings));
+  expect([status, String(stdout), String(stderr)]).toEqual([1, '', `${sentence}\n`]);
+});
+
+test.each<[NodeJS.ProcessEnv, string]>([
   [{ PORT: '80a' }, 'PORT must be a number up to 65535.'],
   [{ PROXIES: '10.0.0.1' }, 'PROXIES must be the number of proxies'],
   [{ DATABASE_URL: 'mysql://cat:secret@host/game' }, 'DATABASE_URL must be the address of a Postgres'],

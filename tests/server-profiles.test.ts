@@ -6,7 +6,9 @@ import { confirmBurn } from '../protocol/burns.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { countReferral } from '../server/boards/affiliates.ts';
 import { enterRace } from '../server/boards/standings.ts';
+import { PHOTOS } from '../server/profiles/face.ts';
 import { forget } from '../server/profiles/forget.ts';
+import { ART } from '../server/sponsors/offer.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -71,6 +73,8 @@ test('who wants to be forgotten is, and payments stay', async () => {
     });
   await create(player, api, 'Gato', 'Friend');
   const { foto } = await player.ask(api, savePhoto, { foto: url('webp', webp) });
+  const [guest, rival] = [await Player.join(api), await Player.join(api)];
+  await create(guest, api, 'Guest', 'Gato');
   await race();
   await database.atomic((query) =>
     query(`insert into leads (id, provider, subject, consent, name, nick, key, made_at) values ('L1', 'site', '7', '1', 'Ana', 'gato', 'gato', 0)`),
@@ -84,9 +88,14 @@ test('who wants to be forgotten is, and payments stay', async () => {
   expect([await forget(database, 'Gato'), await places(), await nickOf(player, api)]).toEqual([[], [], null]);
   expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
 
+  // The name stays taken, by nobody: its old links would bring players to whoever had it.
+  for (const one of [player, rival]) await expect(create(one, api, 'gato')).rejects.toThrow('taken');
+  await create(rival, api, 'Rival', 'Gato');
+  expect(await database.read(`select * from names where key = 'gato'`)).toEqual([]);
   // Whoever comes back begins anew, but is brought only once.
-  await create(player, api, 'Gato', 'Friend');
+  expect((await create(player, api, 'Gato2', 'Friend')).indicacao.total).toBe(0);
   await race();
+  await database.atomic((query) => countReferral(query, guest.wallet));
   expect(await database.read('select wallet from payouts')).toEqual([{ wallet: friend.wallet }]);
 });
 
@@ -109,6 +118,12 @@ const jpeg = readFileSync('tests/photos/blue.jpg');
 const inWebp = (...chunks: Buffer[]): Buffer => Buffer.concat([webp.subarray(0, 12), ...chunks]);
 const lossy = inWebp(webp.subarray(webp.indexOf('VP8 ')));
 const lossless = inWebp(Buffer.from('VP8L\0\0\0\0/\xbf\xc0\x2f\0', 'latin1'), Buffer.alloc(20));
+/** Browsers see 23,000 × 23,000 pixels: the harmless size lies in a comment, behind a marker that has no length. */
+const size = jpeg.indexOf(Buffer.from([0xff, 0xc0]));
+const bomb = Buffer.concat([
+  jpeg.subarray(0, 2), Buffer.from('ffd00006fffe0015', 'hex'), jpeg.subarray(size, size + 19),
+  jpeg.subarray(2, size + 5), Buffer.from('59d859d8', 'hex'), jpeg.subarray(size + 9),
+]);
 const changed = (bytes: Buffer, at: number, value: number): Buffer => Buffer.from(bytes).fill(value, at, at + 1);
 const url = (kind: string, bytes: Buffer): string => `data:image/${kind};base64,${bytes.toString('base64')}`;
 
@@ -130,6 +145,10 @@ describe('a photo', () => {
       expect(shown.headers.get('x-content-type-options')).toBe('nosniff');
       expect(shown.headers.get('access-control-allow-origin')).toBe('*');
       expect(Buffer.from(await shown.arrayBuffer())).toEqual(bytes);
+      expect((await api.fetch(new Request(`http://game.test${foto!.replace(PHOTOS, ART)}`))).status).toBe(404);
+      // One from before it was refused.
+      await api.game.database.atomic((query) => query(`update pictures set kind = 'jpeg', data = $1`, bomb.toString('base64')));
+      expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
       expect((await player.ask(api, savePhoto, { foto: null })).foto).toBe('');
       expect((await api.fetch(new Request(`http://game.test${foto}`))).status).toBe(404);
     }
@@ -141,6 +160,7 @@ describe('a photo', () => {
     ['a page that calls itself a picture', url('webp', Buffer.from('<script>alert(1)</script>'.repeat(3)))],
     ['a picture of another kind', url('jpeg', webp)],
     ['a picture that unpacks to a gigabyte', url('webp', changed(webp, 25, 0x3f))],
+    ['one that hides its size', url('jpeg', bomb)],
     ['a film', url('webp', changed(webp, 20, 2))],
     ['a cut one', url('jpeg', jpeg.subarray(0, 300))],
     ['an address', 'https://elsewhere.example/me.webp'],

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { readGarage } from '../protocol/burns.ts';
 import type { Sent } from '../protocol/call.ts';
 import { askPhrase, checkSession, openSignIn, signOut, takeToken, verifyPhrase } from '../protocol/session.ts';
+import type { Setup } from '../server/setup.ts';
 import { openServer, Player } from './server-fixture.ts';
 
 const VERIFIER = 'v'.repeat(64);
@@ -76,4 +77,22 @@ test('nobody becomes another wallet by naming it while their own signature is ch
     const code = await verified.then(({ callbackUrl }) => new URL(callbackUrl).searchParams.get('code'), () => null);
     await expect(player.ask(api, takeToken, { requestId, code, state: STATE, codeVerifier: VERIFIER })).rejects.toThrow();
   }
+});
+
+const GAME = 'https://game.example';
+const SITES = { origins: [GAME, 'https://www.game.example'] };
+test.each<[Setup, string | undefined, string]>([
+  [SITES, 'https://www.game.example', 'www.game.example'],
+  [SITES, 'https://evil.example', 'game.example'],
+  [SITES, undefined, 'game.example'],
+  [{ page: { game: `${GAME}/play/` } }, 'https://evil.example', 'game.example'],
+  [{}, 'http://localhost:8787', 'localhost:8787'],
+])('with %o a page of %s has wallets sign in to %s', async (setup, origin, site) => {
+  const api = await openServer(setup);
+  const player = await Player.join(api);
+  const { requestId } = await player.ask(api, openSignIn, { state: STATE, codeChallenge: CHALLENGE });
+  const headers = { 'content-type': 'application/json', ...(origin && { origin }) };
+  const body = JSON.stringify({ requestId, publicKey: player.wallet });
+  const reply = await api.fetch(new Request(`https://evil.example${askPhrase.path}`, { method: 'POST', headers, body }));
+  expect(((await reply.json()) as { message: string }).message).toMatch(new RegExp(`^${site} wants you to sign in`));
 });

@@ -12,7 +12,7 @@ import { chargeSeat, leaveSeat, paySeat, readMyTable, takeSeat } from '../protoc
 import { accountOf, instructionsOf, type Payment } from '../protocol/transactions.ts';
 import { Rng } from '../maths/numbers.ts';
 import type { Api } from '../server/api.ts';
-import { payGifts } from '../server/chain/gifts.ts';
+import { give, payGifts } from '../server/chain/gifts.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { cancel, payOut } from '../server/tables/ends.ts';
@@ -185,6 +185,7 @@ test('after an hour at the tables every token is where it belongs', async () => 
     const insert = `insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`;
     await api.game.database.atomic((query) => query(insert, player.wallet, bank.wallet));
   }
+  await api.game.database.atomic((query) => give(query, 'style', 'last week', bank.wallet, 300_000n * TOKEN));
   const all: Payment = { token, from: cashier!, to: bank.signer.address, amount: await tokensIn(treasury), memo: '' };
   await new Player(cashier!).pay(api, all);
   const before = { tokens: await sumOf(wallets, tokensIn), sol: await sumOf(wallets, solIn), fees: feesPaid() };

@@ -50,8 +50,8 @@ async function leaveInTreasury(api: Api, tokens: bigint): Promise<void> {
 }
 
 /** Sends what is due, and sees it arrive. */
-async function payAll({ game }: Api): Promise<void> {
-  for (let round = 0; round < 2; round++) {
+async function payAll({ game }: Api, rounds = 2): Promise<void> {
+  for (let round = 0; round < rounds; round++) {
     await payPrizes(game);
     await payGifts(game);
   }
@@ -113,30 +113,51 @@ describe.each([
     expect((await unpaid(api)).length).toBe(1);
   });
 
-  test('so many gifts leave in a day; first those for players who race most', async () => {
+  test('so much leaves in a day; first for players who race most, and for whoever was given least', async () => {
     const api = await openServer({ database: await database(), bonusBudget: 30_000 });
-    const { wallet } = await Player.join(api);
-    const count = async (): Promise<number[]> => {
-      const left = await unpaid(api);
-      return ['referral', 'share', 'style'].map((kind) => left.filter((memo) => memo.startsWith(kind)).length);
-    };
+    const [farm, fan] = [await Player.join(api), await Player.join(api)];
     await api.game.database.atomic(async (query) => {
-      for (let n = 0; n < 30; n++) {
-        await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, wallet);
-        for (let race = 0; race < (n === 20 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
+      for (let n = 0; n < 5; n++) {
+        await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, farm.wallet);
+        for (let race = 0; race < (n === 4 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
       }
-      for (let n = 0; n < 4; n++) await give(query, 'share', String(n), wallet, ENTRY);
-      for (const week of ['1', '2']) await give(query, 'style', week, wallet, 30n * ENTRY);
+      for (const n of [1, 2, 3]) await give(query, 'share', `farm ${n}`, farm.wallet, 2_000n * TOKEN);
+      now++;
+      await give(query, 'share', 'fan', fan.wallet, 2_000n * TOKEN);
     });
-    await payAll(api);
-    expect(await count()).toEqual([27, 1, 0]);
-    expect(await unpaid(api)).not.toContain('referral new 20');
-    now += DAY - MINUTE;
-    await payAll(api);
-    expect(await count()).toEqual([27, 1, 0]);
-    now += 2 * MINUTE;
-    await payAll(api);
-    expect(await count()).toEqual([24, 0, 0]);
+    const left = async (): Promise<string[]> => (await unpaid(api)).toSorted();
+    await payAll(api, 10);
+    expect(await left()).toEqual(['referral new 2', 'referral new 3', 'share fan', 'share farm 2', 'share farm 3']);
+    // An hour later the next share, a day later the next friends.
+    now += 61 * MINUTE;
+    await payAll(api, 10);
+    expect(await left()).toEqual(['referral new 2', 'referral new 3', 'share farm 2', 'share farm 3']);
+    now += DAY - 60 * MINUTE;
+    await payAll(api, 10);
+    expect(await left()).toEqual(['share farm 3']);
+  });
+
+  test('a prize is paid once and before all else, as the treasury earns it, however many servers pay', async () => {
+    const api = await openServer({ database: await database() });
+    const [champion, fan] = [await Player.join(api), await Player.join(api)];
+    const { chain } = api.game;
+    const earn = (tokens: bigint) => fan.pay(api, { token: chain!.token, from: fan.signer, to: address(chain!.treasury), amount: tokens * TOKEN, memo: '' });
+    const before = await tokensOf(api.game, champion.wallet);
+    const won = async (): Promise<bigint> => (await tokensOf(api.game, champion.wallet)) - before;
+    await leaveInTreasury(api, 29_000n);
+    await api.game.database.atomic(async (query) => {
+      await give(query, 'share', 'small', fan.wallet, TOKEN);
+      await give(query, 'style', 'week', champion.wallet, 50_000n * TOKEN);
+    });
+    const payTogether = async (): Promise<void> => {
+      for (let round = 0; round < 6; round++) await Promise.all([payAll(api), payAll(api)]);
+    };
+    await payTogether();
+    expect(await won()).toBe(20_000n);
+    expect(await unpaid(api)).toContain('share small');
+    await earn(22_000n);
+    await payTogether();
+    expect([await won(), await unpaid(api)]).toEqual([50_000n, []]);
   });
 });
 
@@ -171,11 +192,27 @@ test('whoever closes a token account gets it opened by nobody, and keeps nobody 
   await payAll(api);
   expect(await unpaid(api)).toEqual([]);
   expect(await tokensOf(api.game, cheat.wallet)).toBe(19_002n);
-  // Whoever never had one gets it with the first gift.
-  const { address: friend } = await generateKeyPairSigner();
-  await api.game.database.atomic((query) => give(query, 'share', 'first', friend, TOKEN));
+});
+
+test('whoever never had a token account gets it with a gift, but so many an hour with a bonus', async () => {
+  const api = await openServer();
+  const { rpc, cashier } = api.game.chain!;
+  const [champion, ...friends] = await Promise.all(Array.from({ length: 6 }, async () => (await generateKeyPairSigner()).address));
+  const { wallet } = await Player.join(api);
+  const before = (await rpc.getBalance(cashier!.address).send()).value;
+  await api.game.database.atomic(async (query) => {
+    for (const [n, friend] of friends.entries()) await give(query, 'referral', `${n}`, friend, TOKEN);
+    await give(query, 'referral', 'next', wallet, ENTRY);
+  });
+  await payAll(api, 10);
+  expect(await unpaid(api)).toEqual(['referral 4']);
+  expect(before - (await rpc.getBalance(cashier!.address).send()).value).toBeLessThan(9_000_000n);
+  await api.game.database.atomic((query) => give(query, 'style', 'week', champion!, TOKEN));
   await payAll(api);
-  expect(await tokensOf(api.game, friend)).toBe(1n);
+  expect(await unpaid(api)).toEqual(['referral 4']);
+  now += 61 * MINUTE;
+  await payAll(api);
+  expect(await tokensOf(api.game, friends[4]!)).toBe(1n);
 });
 
 test('odd accounts get what is theirs, and a gift that never arrives keeps no other waiting', async () => {

@@ -1,6 +1,8 @@
 // `npm run serve`: the built game with its API, for the world.
 import { existsSync } from 'node:fs';
+import { WrongSetting } from '../server/environment.ts';
 import { run } from '../server/run.ts';
+import { sitesOf } from '../server/setup.ts';
 import { complain, settings } from './settings.ts';
 
 const PAGES = 'dist';
@@ -10,4 +12,5 @@ if (!existsSync(`${PAGES}/index.html`)) {
   process.exit(1);
 }
 const setup = await settings();
+if (setup.node && !sitesOf(setup).length) complain(new WrongSetting('GAME_ADDRESS', 'must name the site of the game, or GAME_ORIGINS its sites: wallets with real tokens sign in to them'));
 await run(setup, PAGES, { host: setup.host ?? null, whole: true }).catch(complain);

@@ -1212,6 +1212,8 @@ export const words: Words = {
     'Checking your post…': 'Revisando tu publicación…',
     'Already confirmed — your $MUZZO is on its way.': 'Ya confirmado: tu $MUZZO va en camino.',
     'Confirmed! Your $MUZZO is on its way.': '¡Confirmado! Tu $MUZZO va en camino.',
+    'If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.':
+      'Si tu billetera aún no tiene $MUZZO, puede tardar horas. Llega antes en cuanto tenga algo.',
     'This link was already used on another race. Post this race again and paste the new link.':
       'Este enlace ya se usó en otra carrera. Publica esta carrera otra vez y pega el enlace nuevo.',
     'Could not confirm this link. Try again.': 'No se pudo confirmar este enlace. Inténtalo de nuevo.',

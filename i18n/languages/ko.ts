@@ -1177,6 +1177,8 @@ export const words: Words = {
     'Checking your post…': '게시물 확인 중…',
     'Already confirmed — your $MUZZO is on its way.': '이미 확인됐어요 — $MUZZO가 오는 중이에요.',
     'Confirmed! Your $MUZZO is on its way.': '확인됐어요! $MUZZO가 오는 중이에요.',
+    'If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.':
+      '지갑에 아직 $MUZZO가 없으면 몇 시간 걸릴 수 있어요. 조금이라도 있으면 더 빨리 와요.',
     'This link was already used on another race. Post this race again and paste the new link.': '이 링크는 다른 레이스에 이미 썼어요. 이 레이스를 다시 올리고 새 링크를 붙여넣어 주세요.',
     'Could not confirm this link. Try again.': '이 링크를 확인할 수 없어요. 다시 시도해 주세요.',
     'Could not open this post. Paste the link of a public post.': '이 게시물을 열 수 없어요. 공개 게시물의 링크를 붙여넣어 주세요.',

@@ -1208,6 +1208,8 @@ export const words: Words = {
     'Checking your post…': 'Conferindo seu post…',
     'Already confirmed — your $MUZZO is on its way.': 'Já confirmado — seu $MUZZO está a caminho.',
     'Confirmed! Your $MUZZO is on its way.': 'Confirmado! Seu $MUZZO está a caminho.',
+    'If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.':
+      'Se sua carteira ainda não tem $MUZZO, isso pode levar horas. Com algum nela, chega antes.',
     'This link was already used on another race. Post this race again and paste the new link.':
       'Este link já foi usado em outra corrida. Poste esta corrida de novo e cole o link novo.',
     'Could not confirm this link. Try again.': 'Não deu para confirmar este link. Tente de novo.',

@@ -1206,6 +1206,8 @@ export const words: Words = {
     'Checking your post…': 'Проверяем пост…',
     'Already confirmed — your $MUZZO is on its way.': 'Уже подтверждено — твои $MUZZO в пути.',
     'Confirmed! Your $MUZZO is on its way.': 'Подтверждено! Твои $MUZZO в пути.',
+    'If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.':
+      'Если в кошельке ещё нет $MUZZO, это может занять часы. Когда они появятся, бонус придёт быстрее.',
     'This link was already used on another race. Post this race again and paste the new link.':
       'Эта ссылка уже использована для другой гонки. Выложи эту гонку ещё раз и вставь новую ссылку.',
     'Could not confirm this link. Try again.': 'Не удалось проверить эту ссылку. Попробуй ещё раз.',

@@ -1173,6 +1173,8 @@ export const words: Words = {
     'Checking your post…': '正在检查你的帖子…',
     'Already confirmed — your $MUZZO is on its way.': '已经确认过 — 你的 $MUZZO 正在路上。',
     'Confirmed! Your $MUZZO is on its way.': '已确认！你的 $MUZZO 正在路上。',
+    'If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.':
+      '如果钱包里还没有 $MUZZO，可能要等几个小时；有了一些就会更快到账。',
     'This link was already used on another race. Post this race again and paste the new link.': '该链接已用于另一场比赛。请重新发布本场比赛并粘贴新链接。',
     'Could not confirm this link. Try again.': '无法确认该链接，请重试。',
     'Could not open this post. Paste the link of a public post.': '无法打开该帖子。请粘贴公开帖子的链接。',

@@ -53,6 +53,7 @@ export function claimForm(bonus: ShareBonus, paid: () => void): HTMLElement {
 
   const confirmed = (before: boolean): void => {
     say(before ? 'Already confirmed — your $MUZZO is on its way.' : 'Confirmed! Your $MUZZO is on its way.', 'ok');
+    message.after(h('p', { class: 'hint' }, T('If your wallet holds no $MUZZO yet, this can take hours. It comes sooner once it does.')));
     field.disabled = true;
     verify.remove();
     bonusLimpar(raceId);

@@ -77,7 +77,8 @@ async function conferir({ raceId, wallet }: PendingShareBonus): Promise<void> {
     const { compartilhado, estado, shareCode } = await account.bonusDe(raceId);
     if (!compartilhado && estado !== 'nenhum' && shareCode) return;
     bonusLimpar(raceId);
-    fecharCartao(raceId);
+    // Whoever is claiming it right now still wants to read the answer.
+    if (!document.querySelector('#znk-share .claim :disabled')) fecharCartao(raceId);
     atualizar();
   } catch {
     checked.delete(raceId);

@@ -1,6 +1,7 @@
 // Deletes what is kept of a player who wants to be forgotten. Payments stay: what is owed and owned follows from them.
 import type { Database, Query } from '../database.ts';
 import { leadPlayer } from '../ranked/races.ts';
+import { forgetNames } from './names.ts';
 
 /**
  * By nickname, wallet or the id of a sign-up. Answers who that is, and forgets nobody unless it is one player: a wallet and a
@@ -19,7 +20,9 @@ export function forget({ atomic }: Database, called: string): Promise<string[]> 
 
 async function erase(query: Query, player: string): Promise<void> {
   await query('delete from pictures where id = (select photo from profiles where wallet = $1)', player);
-  for (const table of ['profiles', 'names']) await query(`delete from ${table} where wallet = $1`, player);
+  await query('delete from profiles where wallet = $1', player);
+  await query('update profiles set referrer = null where referrer = $1', player);
+  await forgetNames(query, player);
   for (const table of ['championships', 'tallies']) await query(`delete from ${table} where player = $1`, player);
   // A race that is still to be sent would bring the player back.
   for (const table of ['ranked_races', 'verdicts']) await query(`delete from ${table} where player in ($1, $2)`, player, leadPlayer(player));

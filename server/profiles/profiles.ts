@@ -30,7 +30,7 @@ const PROFILES = [
 export const profiles: Family = {
   tables: [...PROFILES, ...NAMES, PICTURES],
   answers: [
-    showPictures(PHOTOS),
+    showPictures(PHOTOS, 'profiles', 'photo'),
     answer(readProfile, ({ wallet }, { game }) => profileOf(game, wallet)),
 
     answer(createProfile, async ({ nick, pais, ref }, { game, wallet }) => {

@@ -18,7 +18,7 @@ export const sponsors: Family = {
   tables: GROUPS,
   jobs: [freeHolds, findTransfers, forgetGroups],
   answers: [
-    showPictures(ART),
+    showPictures(ART, 'sponsor_orders', 'art'),
 
     answer(readSponsorTracks, async (_, { game }) => {
       const pistas = await tracksOf(game);

@@ -246,6 +246,12 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   await claim.click();
   posts.set('new', `I just won ${shareCode}`);
   await link.fill('https://posts.example/new');
+  // The answer takes its time, and meanwhile the page looks whether the bonus is still there.
+  await page.route('**/arcade/compartilhar', async (route) => {
+    const response = await route.fetch();
+    await page.waitForResponse('**/arcade/bonus?*');
+    await route.fulfill({ response });
+  });
   // Without a wallet one is chosen first, and signs in: all of it over the card.
   await page.evaluate(() => {
     sessionStorage.removeItem('test-wallet.answer');
