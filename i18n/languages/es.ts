@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se gira solo.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Este navegador es demasiado antiguo para el juego.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Funciona en Chrome y Edge 109, Firefox 121, Safari 16 (iOS 16) y en todos los más nuevos.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'SIN CONECTAR',

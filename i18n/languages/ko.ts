@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '돌려도 그대로인가요? 지갑 브라우저가 화면을 세로로 잠가 둔 거예요 — 화면 돌리기를 누르면 게임이 알아서 가로로 바뀌어요.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': '이 브라우저는 너무 오래되어 게임을 실행할 수 없어요.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Chrome과 Edge 109, Firefox 121, Safari 16(iOS 16)부터 실행할 수 있어요.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': '연결 안 됨',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       'Girou e não aconteceu nada? O navegador da carteira trava a tela em pé — toque em GIRAR A TELA e o jogo deita sozinho.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Este navegador é antigo demais para o jogo.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Ele roda no Chrome e no Edge 109, no Firefox 121, no Safari 16 (iOS 16) e em todos os mais novos.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'NÃO CONECTADA',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       'Повернул, а ничего не изменилось? Браузер кошелька держит экран вертикально — нажми ПОВЕРНУТЬ ЭКРАН, и игра ляжет сама.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Этот браузер слишком старый для игры.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Она работает в Chrome и Edge 109, Firefox 121, Safari 16 (iOS 16) и во всех более новых.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'НЕ ПОДКЛЮЧЁН',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '转了手机却没反应？钱包浏览器锁定了竖屏 — 点“旋转画面”，游戏会自己横过来。',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': '这个浏览器太旧，无法运行游戏。',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': '游戏支持 Chrome 和 Edge 109、Firefox 121、Safari 16（iOS 16）及更新的版本。',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': '未连接',
