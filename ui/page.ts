@@ -16,3 +16,12 @@ export const isTouch = (): boolean => document.body.classList.contains('is-touch
 
 /** The page is drawn turned on its side right now. */
 export const girado = (): boolean => document.body.classList.contains('girado');
+
+/** An element's box in the window's own pixels. Browsers without `currentCSSZoom` measure in those of the zoomed screen around it. */
+export function boxInWindow(element: Element): DOMRect {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  let zoom = 1;
+  const measured = 'currentCSSZoom' in Element.prototype;
+  for (let around: Element | null = element; around && !measured; around = around.parentElement) zoom *= Number(getComputedStyle(around).zoom) || 1;
+  return new DOMRect(x * zoom, y * zoom, width * zoom, height * zoom);
+}
