@@ -21,7 +21,7 @@ export const girado = (): boolean => document.body.classList.contains('girado');
 export function boxInWindow(element: Element): DOMRect {
   const { x, y, width, height } = element.getBoundingClientRect();
   let zoom = 1;
-  const measured = 'currentCSSZoom' in Element.prototype;
-  for (let around: Element | null = element; around && !measured; around = around.parentElement) zoom *= Number(getComputedStyle(around).zoom) || 1;
+  let around = 'currentCSSZoom' in Element.prototype ? null : element;
+  for (; around; around = around.parentElement) zoom *= Number(getComputedStyle(around).zoom) || 1;
   return new DOMRect(x * zoom, y * zoom, width * zoom, height * zoom);
 }
