@@ -14,6 +14,10 @@ export function onClick(id: string, action: () => void): void {
 /** A device for thumbs, as seen at the start. */
 export const isTouch = (): boolean => document.body.classList.contains('is-touch');
 
+const calm = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
+/** For players whom a picture makes sick that shakes, leans or flashes. */
+export const isCalm = (): boolean => calm?.matches ?? false;
+
 /** The page is drawn turned on its side right now. */
 export const girado = (): boolean => document.body.classList.contains('girado');
 

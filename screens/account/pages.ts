@@ -3,6 +3,7 @@ import type { AccountProfile } from '../../protocol/profile.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { isFocusLost } from '../../ui/focus.ts';
 import { h, type Child } from '../../ui/h.ts';
+import { isCalm } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { playerAddress, pressConnect } from '../../wallet/connection.ts';
@@ -173,8 +174,7 @@ function onKey(event: KeyboardEvent): void {
 function acharMe(): void {
   const row = built!.body.querySelector<HTMLElement>('.tr.eu');
   if (!row) return;
-  const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  row.scrollIntoView({ block: 'center', behavior: still ? 'auto' : 'smooth' });
+  row.scrollIntoView({ block: 'center', behavior: isCalm() ? 'auto' : 'smooth' });
   row.classList.remove('acha');
   void row.offsetWidth;
   row.classList.add('acha');
