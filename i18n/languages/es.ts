@@ -1159,7 +1159,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'No se pudo contactar con el servidor del ranking.',
     'No one on the board yet. Be the first.': 'Aún no hay nadie en la tabla. Sé el primero.',
     'RANKED RACE': 'CARRERA PUNTUABLE',
-    'CLOSE': 'CERRAR',
 
     'CREATE YOUR DRIVER ACCOUNT': 'CREA TU CUENTA DE PILOTO',
     'Saves your progress, your garage and your place in the ranking.': 'Guarda tu progreso, tu garaje y tu puesto en el ranking.',
@@ -1230,6 +1229,7 @@ export const words: Words = {
     'connect your wallet first': 'conecta tu billetera primero',
     'This costs {0}, and your wallet is {1} short.': 'Esto cuesta {0} y a tu billetera le faltan {1}.',
     'CONNECT A WALLET': 'CONECTA UNA BILLETERA',
+    'CLOSE': 'CERRAR',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive en Solana. MetaMask se conecta con su cuenta de Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom se abre solo para aprobar. Luego vuelve a este navegador: el juego sigue abierto aquí.',

@@ -1126,7 +1126,6 @@ export const words: Words = {
     'Could not reach the ranking server.': '랭킹 서버에 연결할 수 없어요.',
     'No one on the board yet. Be the first.': '아직 아무도 없어요. 첫 주인공이 되어 보세요.',
     'RANKED RACE': '랭크 레이스',
-    'CLOSE': '닫기',
 
     'CREATE YOUR DRIVER ACCOUNT': '드라이버 계정 만들기',
     'Saves your progress, your garage and your place in the ranking.': '진행 상황, 차고, 랭킹 순위를 저장해요.',
@@ -1193,6 +1192,7 @@ export const words: Words = {
     'connect your wallet first': '먼저 지갑을 연결해 주세요',
     'This costs {0}, and your wallet is {1} short.': '필요한 금액은 {0}인데, 지갑에 {1} 부족해요.',
     'CONNECT A WALLET': '지갑을 연결하세요',
+    'CLOSE': '닫기',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO는 Solana에 있어요. MetaMask는 Solana 계정으로 연결돼요.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom은 승인할 때만 열려요. 그다음 이 브라우저로 돌아오면 게임이 그대로 있어요.',

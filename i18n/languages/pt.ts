@@ -1156,7 +1156,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'Não deu para falar com o servidor do ranking.',
     'No one on the board yet. Be the first.': 'Ninguém no ranking ainda. Seja o primeiro.',
     'RANKED RACE': 'CORRIDA RANQUEADA',
-    'CLOSE': 'FECHAR',
 
     'CREATE YOUR DRIVER ACCOUNT': 'CRIE SUA CONTA DE PILOTO',
     'Saves your progress, your garage and your place in the ranking.': 'Guarda seu progresso, sua garagem e seu lugar no ranking.',
@@ -1225,6 +1224,7 @@ export const words: Words = {
     'connect your wallet first': 'conecte sua carteira primeiro',
     'This costs {0}, and your wallet is {1} short.': 'Isto custa {0}, e faltam {1} na sua carteira.',
     'CONNECT A WALLET': 'CONECTE UMA CARTEIRA',
+    'CLOSE': 'FECHAR',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive na Solana. A MetaMask conecta com a conta Solana dela.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'A Phantom abre só para aprovar. Depois volte a este navegador: o jogo continua aberto aqui.',

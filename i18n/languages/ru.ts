@@ -1154,7 +1154,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'Сервер рейтинга недоступен.',
     'No one on the board yet. Be the first.': 'В таблице пока никого. Стань первым.',
     'RANKED RACE': 'РЕЙТИНГОВАЯ ГОНКА',
-    'CLOSE': 'ЗАКРЫТЬ',
 
     'CREATE YOUR DRIVER ACCOUNT': 'СОЗДАЙ АККАУНТ ПИЛОТА',
     'Saves your progress, your garage and your place in the ranking.': 'Хранит прогресс, гараж и место в рейтинге.',
@@ -1223,6 +1222,7 @@ export const words: Words = {
     'connect your wallet first': 'сначала подключи кошелёк',
     'This costs {0}, and your wallet is {1} short.': 'Это стоит {0}, а в кошельке не хватает {1}.',
     'CONNECT A WALLET': 'ПОДКЛЮЧИ КОШЕЛЁК',
+    'CLOSE': 'ЗАКРЫТЬ',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO живёт в сети Solana. MetaMask подключается своим счётом Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom откроется только для подтверждения. Потом вернись в этот браузер: игра останется открытой.',

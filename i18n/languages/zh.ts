@@ -1122,7 +1122,6 @@ export const words: Words = {
     'Could not reach the ranking server.': '无法连接排行榜服务器。',
     'No one on the board yet. Be the first.': '榜上还没有人。来当第一个吧。',
     'RANKED RACE': '排位赛',
-    'CLOSE': '关闭',
 
     'CREATE YOUR DRIVER ACCOUNT': '创建车手账户',
     'Saves your progress, your garage and your place in the ranking.': '保存你的进度、车库和排名。',
@@ -1189,6 +1188,7 @@ export const words: Words = {
     'connect your wallet first': '请先连接钱包',
     'This costs {0}, and your wallet is {1} short.': '这需要 {0}，你的钱包还差 {1}。',
     'CONNECT A WALLET': '连接一个钱包',
+    'CLOSE': '关闭',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO 在 Solana 上。MetaMask 用它的 Solana 账户连接。',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.': 'Phantom 只为确认而打开。之后回到这个浏览器：游戏一直开着。',
     'Your wallet app opens just to approve, then you come right back to the game in this browser.': '钱包应用只为确认而打开，然后你就回到这个浏览器里的游戏。',

@@ -162,9 +162,18 @@ function onPress({ target }: Event): void {
   else if (wallet) void verOutro(wallet);
 }
 
-/** Rows are no buttons, since there are some in them. */
+const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** Arrows go from tab to tab. Rows are no buttons, since there are some in them. */
 function onKey(event: KeyboardEvent): void {
   const row = event.target as HTMLElement;
+  const step = STEPS[event.key];
+  if (step && row.matches('[role="tab"]')) {
+    const tabs = [...row.parentElement!.querySelectorAll<HTMLElement>(':enabled')];
+    const next = tabs.at((tabs.indexOf(row) + step) % tabs.length)!;
+    next.focus();
+    next.click();
+  }
   if ((event.key !== 'Enter' && event.key !== ' ') || !row.matches('.tr[data-ver]')) return;
   event.preventDefault();
   if (!event.repeat) row.click();
