@@ -34,6 +34,8 @@ export type Dictionary = Readonly<Record<string, string>>;
 export interface Words {
   /** Stands in the game's page itself. */
   markup: Dictionary;
+  /** What a browser says that is too old for the game. */
+  outdated: Dictionary;
   game: Dictionary;
   /** The game and the sponsors' page. */
   shared: Dictionary;

@@ -16,6 +16,6 @@ export function convexHull<P>(points: readonly P[], at: (point: P) => readonly [
     }
     return chain.slice(0, -1);
   };
-  const sorted = points.toSorted((a, b) => at(a)[0] - at(b)[0] || at(a)[1] - at(b)[1]);
-  return [...half(sorted), ...half(sorted.toReversed())];
+  const sorted = [...points].sort((a, b) => at(a)[0] - at(b)[0] || at(a)[1] - at(b)[1]);
+  return [...half(sorted), ...half(sorted.reverse())];
 }

@@ -76,7 +76,7 @@ function waiting(): Written[] {
   const stored = local.keys().filter((key) => key.startsWith(KEY)).map((key) => local.getJson(key) as Written | null);
   const all = new Map(stored.flatMap((result) => (result?.log ? [[result.raceId, result]] : [])));
   for (const [raceId, result] of unwritten) all.set(raceId, result);
-  return [...all.values()].toSorted((a, b) => a.at - b.at);
+  return [...all.values()].sort((a, b) => a.at - b.at);
 }
 
 let sending = false;

@@ -1,5 +1,6 @@
 // The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
 
+import { isCalm } from '../ui/page.ts';
 import type { DrawnCar } from './cars/car-view.ts';
 import { TUNE } from './cars/tune.ts';
 import type { FlightPose, Scenery } from './scenery.ts';
@@ -117,6 +118,10 @@ export function calcTremor(rig: Rig, dt: number): void {
     phase[i] = (phase[i]! + w * step) % TAU;
     return (ppm * w) / wanted;
   });
+  if (isCalm()) {
+    rig._jx = rig._jy = 0;
+    return;
+  }
   rig._jx = Math.sin(phase[0]) * shake * TREMOR_M.shake[0] * wave[0]!;
   rig._jy = Math.cos(phase[1]) * shake * TREMOR_M.shake[1] * wave[1]!;
   if (rumble > 0.01) {

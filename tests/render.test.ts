@@ -174,6 +174,16 @@ test('the tremor slows down with the frame rate instead of folding into a sway',
   expect(rig).toEqual(still);
 });
 
+test('nothing shakes for players who want less motion', async () => {
+  vi.resetModules();
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  const [camera, { tremor }] = await Promise.all([import('../render/camera.ts'), import('../render/views/eye/sway.ts')]);
+  const rig = { cam: { shake: 1.7 }, rumble: 1, ppm: 20, _fase: [0, 0, 0, 0], _jx: 3, _jy: 3 } as unknown as Rig;
+  camera.calcTremor(rig, 1 / 30);
+  expect([rig._jx, rig._jy, tremor({ speed: 40, offTrack: true })]).toEqual([0, 0, { x: 0, y: 0 }]);
+  vi.unstubAllGlobals();
+});
+
 describe('between ticks', () => {
   const car = (now: Partial<DrawnCar>, before: [number, number, number] | null): DrawnCar => {
     const [_px, _pz, _pyaw] = before ?? [];

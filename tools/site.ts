@@ -20,6 +20,9 @@ export const SPONSORS: Record<string, string> = { sponsors: 'screens/sponsors/pa
 const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
 export const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
 
+/** The oldest browsers that the game runs in, as the README says. */
+const OLDEST = ['chrome109', 'firefox121', 'safari16'];
+
 /** Puts the build into the page, so that a release's files are never taken for the old ones, and the settings. */
 const stampPage: Plugin = {
   name: 'stamp-page',
@@ -32,13 +35,13 @@ const stampPage: Plugin = {
   },
 };
 
-/** A page that must stand alone marks its styles and scripts `inline`: they are built into it. */
+/** Styles and scripts that a page marks `inline` are built into it, in words of 2017: older browsers read them too. */
 async function inlined(path: string): Promise<{ page: string; watchFiles: string[] }> {
   let page = readFileSync(path, 'utf8');
   const watchFiles = [path];
   for (const [tag, source] of page.matchAll(/<(?:link|script) inline (?:href|src)="([^"]+)">(?:<\/script>)?/g)) {
     const { outputFiles, metafile } = await build({
-      ...pages, splitting: false, plugins: [languages], entryPoints: [join(dirname(path), source!)], format: 'iife', minify: true, publicPath: '/', write: false, metafile: true,
+      ...pages, target: ['es2017', ...OLDEST], splitting: false, plugins: [languages], entryPoints: [join(dirname(path), source!)], format: 'iife', minify: true, publicPath: '/', write: false, metafile: true,
     });
     const { text } = outputFiles.find((file) => /\.(css|js)$/.test(file.path))!;
     page = page.replace(tag, () => (source!.endsWith('.css') ? `<style>${text}</style>` : `<script>${text}</script>`));
@@ -82,7 +85,7 @@ const lateStyles: Plugin = {
   setup({ onLoad, initialOptions: { minify } }) {
     onLoad({ filter: /\.css$/ }, async ({ path, with: { type } }) => {
       if (type !== 'text') return null;
-      const { code } = await transform(readFileSync(path, 'utf8'), { loader: 'css', minify });
+      const { code } = await transform(readFileSync(path, 'utf8'), { loader: 'css', minify, target: OLDEST });
       return { contents: code, loader: 'text', watchFiles: [path] };
     });
   },
@@ -100,6 +103,7 @@ export const common: BuildOptions = {
 
 export const pages: BuildOptions = {
   ...common,
+  target: OLDEST,
   splitting: true,
   chunkNames: 'parts/[hash]',
   assetNames: 'parts/[name]-[hash]',

@@ -10,7 +10,7 @@ type Props = {
 };
 export type Child = Node | string | number | null | undefined | false | readonly Child[];
 
-/** `h('button', { class: 'ui-btn', on: { click } }, 'Race')`; an attribute of true stands bare, null and false leave it out. */
+/** `h('button', { class: 'ui-btn', on: { click } }, 'Race')`; an attribute of true stands bare, but for `aria-…`; null and false leave it out. */
 export function h<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   props?: Props | null,
@@ -24,7 +24,7 @@ export function h<Tag extends keyof HTMLElementTagNameMap>(
     } else if (name === 'style') {
       for (const [property, worth] of Object.entries(value)) element.style.setProperty(property, String(worth));
     } else {
-      element.setAttribute(name, value === true ? '' : String(value));
+      element.setAttribute(name, value === true && !name.startsWith('aria-') ? '' : String(value));
     }
   }
   element.append(...nodes(children));

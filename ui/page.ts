@@ -14,5 +14,18 @@ export function onClick(id: string, action: () => void): void {
 /** A device for thumbs, as seen at the start. */
 export const isTouch = (): boolean => document.body.classList.contains('is-touch');
 
+const calm = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
+/** For players whom a picture makes sick that shakes, leans or flashes. */
+export const isCalm = (): boolean => calm?.matches ?? false;
+
 /** The page is drawn turned on its side right now. */
 export const girado = (): boolean => document.body.classList.contains('girado');
+
+/** An element's box in the window's own pixels. Browsers without `currentCSSZoom` measure in those of the zoomed screen around it. */
+export function boxInWindow(element: Element): DOMRect {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  let zoom = 1;
+  let around = 'currentCSSZoom' in Element.prototype ? null : element;
+  for (; around; around = around.parentElement) zoom *= Number(getComputedStyle(around).zoom) || 1;
+  return new DOMRect(x * zoom, y * zoom, width * zoom, height * zoom);
+}

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '¿Lo giraste y no pasó nada? El navegador de la billetera bloquea la pantalla en vertical: toca GIRAR LA PANTALLA y el juego se gira solo.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Este navegador es demasiado antiguo para el juego.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Funciona en Chrome y Edge 109, Firefox 121, Safari 16 (iOS 16) y en todos los más nuevos.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'SIN CONECTAR',
@@ -1156,7 +1161,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'No se pudo contactar con el servidor del ranking.',
     'No one on the board yet. Be the first.': 'Aún no hay nadie en la tabla. Sé el primero.',
     'RANKED RACE': 'CARRERA PUNTUABLE',
-    'CLOSE': 'CERRAR',
 
     'CREATE YOUR DRIVER ACCOUNT': 'CREA TU CUENTA DE PILOTO',
     'Saves your progress, your garage and your place in the ranking.': 'Guarda tu progreso, tu garaje y tu puesto en el ranking.',
@@ -1230,6 +1234,7 @@ export const words: Words = {
     'This costs {0}, and your wallet is {1} short.': 'Esto cuesta {0} y a tu billetera le faltan {1}.',
     'Your money has only just arrived. It counts in a few seconds.': 'Tu dinero acaba de llegar. Cuenta en unos segundos.',
     'CONNECT A WALLET': 'CONECTA UNA BILLETERA',
+    'CLOSE': 'CERRAR',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive en Solana. MetaMask se conecta con su cuenta de Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom se abre solo para aprobar. Luego vuelve a este navegador: el juego sigue abierto aquí.',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '돌려도 그대로인가요? 지갑 브라우저가 화면을 세로로 잠가 둔 거예요 — 화면 돌리기를 누르면 게임이 알아서 가로로 바뀌어요.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': '이 브라우저는 너무 오래되어 게임을 실행할 수 없어요.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Chrome과 Edge 109, Firefox 121, Safari 16(iOS 16)부터 실행할 수 있어요.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': '연결 안 됨',
@@ -1123,7 +1128,6 @@ export const words: Words = {
     'Could not reach the ranking server.': '랭킹 서버에 연결할 수 없어요.',
     'No one on the board yet. Be the first.': '아직 아무도 없어요. 첫 주인공이 되어 보세요.',
     'RANKED RACE': '랭크 레이스',
-    'CLOSE': '닫기',
 
     'CREATE YOUR DRIVER ACCOUNT': '드라이버 계정 만들기',
     'Saves your progress, your garage and your place in the ranking.': '진행 상황, 차고, 랭킹 순위를 저장해요.',
@@ -1193,6 +1197,7 @@ export const words: Words = {
     'This costs {0}, and your wallet is {1} short.': '필요한 금액은 {0}인데, 지갑에 {1} 부족해요.',
     'Your money has only just arrived. It counts in a few seconds.': '돈이 방금 도착했어요. 몇 초 뒤면 쓸 수 있어요.',
     'CONNECT A WALLET': '지갑을 연결하세요',
+    'CLOSE': '닫기',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO는 Solana에 있어요. MetaMask는 Solana 계정으로 연결돼요.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom은 승인할 때만 열려요. 그다음 이 브라우저로 돌아오면 게임이 그대로 있어요.',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       'Girou e não aconteceu nada? O navegador da carteira trava a tela em pé — toque em GIRAR A TELA e o jogo deita sozinho.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Este navegador é antigo demais para o jogo.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Ele roda no Chrome e no Edge 109, no Firefox 121, no Safari 16 (iOS 16) e em todos os mais novos.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'NÃO CONECTADA',
@@ -1153,7 +1158,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'Não deu para falar com o servidor do ranking.',
     'No one on the board yet. Be the first.': 'Ninguém no ranking ainda. Seja o primeiro.',
     'RANKED RACE': 'CORRIDA RANQUEADA',
-    'CLOSE': 'FECHAR',
 
     'CREATE YOUR DRIVER ACCOUNT': 'CRIE SUA CONTA DE PILOTO',
     'Saves your progress, your garage and your place in the ranking.': 'Guarda seu progresso, sua garagem e seu lugar no ranking.',
@@ -1225,6 +1229,7 @@ export const words: Words = {
     'This costs {0}, and your wallet is {1} short.': 'Isto custa {0}, e faltam {1} na sua carteira.',
     'Your money has only just arrived. It counts in a few seconds.': 'Seu dinheiro acabou de chegar. Ele conta em alguns segundos.',
     'CONNECT A WALLET': 'CONECTE UMA CARTEIRA',
+    'CLOSE': 'FECHAR',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO vive na Solana. A MetaMask conecta com a conta Solana dela.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'A Phantom abre só para aprovar. Depois volte a este navegador: o jogo continua aberto aqui.',

@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       'Повернул, а ничего не изменилось? Браузер кошелька держит экран вертикально — нажми ПОВЕРНУТЬ ЭКРАН, и игра ляжет сама.',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': 'Этот браузер слишком старый для игры.',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': 'Она работает в Chrome и Edge 109, Firefox 121, Safari 16 (iOS 16) и во всех более новых.',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': 'НЕ ПОДКЛЮЧЁН',
@@ -1151,7 +1156,6 @@ export const words: Words = {
     'Could not reach the ranking server.': 'Сервер рейтинга недоступен.',
     'No one on the board yet. Be the first.': 'В таблице пока никого. Стань первым.',
     'RANKED RACE': 'РЕЙТИНГОВАЯ ГОНКА',
-    'CLOSE': 'ЗАКРЫТЬ',
 
     'CREATE YOUR DRIVER ACCOUNT': 'СОЗДАЙ АККАУНТ ПИЛОТА',
     'Saves your progress, your garage and your place in the ranking.': 'Хранит прогресс, гараж и место в рейтинге.',
@@ -1223,6 +1227,7 @@ export const words: Words = {
     'This costs {0}, and your wallet is {1} short.': 'Это стоит {0}, а в кошельке не хватает {1}.',
     'Your money has only just arrived. It counts in a few seconds.': 'Твои деньги только что пришли. Они зачтутся через несколько секунд.',
     'CONNECT A WALLET': 'ПОДКЛЮЧИ КОШЕЛЁК',
+    'CLOSE': 'ЗАКРЫТЬ',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO живёт в сети Solana. MetaMask подключается своим счётом Solana.',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.':
       'Phantom откроется только для подтверждения. Потом вернись в этот браузер: игра останется открытой.',

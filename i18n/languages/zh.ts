@@ -15,6 +15,11 @@ export const words: Words = {
     "Turned it and nothing happened? The wallet's browser locks the screen upright — tap TURN THE SCREEN and the game lies down by itself.":
       '转了手机却没反应？钱包浏览器锁定了竖屏 — 点“旋转画面”，游戏会自己横过来。',
   },
+  // What a browser says that is too old for the game.
+  outdated: {
+    'This browser is too old for the game.': '这个浏览器太旧，无法运行游戏。',
+    'It runs in Chrome and Edge 109, Firefox 121, Safari 16 (iOS 16) and all newer ones.': '游戏支持 Chrome 和 Edge 109、Firefox 121、Safari 16（iOS 16）及更新的版本。',
+  },
   game: {
     // The way to a race and back: title, top bar, driver select, workshop, city, stake, results.
     'NOT CONNECTED': '未连接',
@@ -1119,7 +1124,6 @@ export const words: Words = {
     'Could not reach the ranking server.': '无法连接排行榜服务器。',
     'No one on the board yet. Be the first.': '榜上还没有人。来当第一个吧。',
     'RANKED RACE': '排位赛',
-    'CLOSE': '关闭',
 
     'CREATE YOUR DRIVER ACCOUNT': '创建车手账户',
     'Saves your progress, your garage and your place in the ranking.': '保存你的进度、车库和排名。',
@@ -1189,6 +1193,7 @@ export const words: Words = {
     'This costs {0}, and your wallet is {1} short.': '这需要 {0}，你的钱包还差 {1}。',
     'Your money has only just arrived. It counts in a few seconds.': '你的钱刚刚到账。几秒后即可使用。',
     'CONNECT A WALLET': '连接一个钱包',
+    'CLOSE': '关闭',
     '$MUZZO lives on Solana. MetaMask connects with its Solana account.': '$MUZZO 在 Solana 上。MetaMask 用它的 Solana 账户连接。',
     'Phantom opens just to approve. Then come back to this browser: the game stays open right here.': 'Phantom 只为确认而打开。之后回到这个浏览器：游戏一直开着。',
     'Your wallet app opens just to approve, then you come right back to the game in this browser.': '钱包应用只为确认而打开，然后你就回到这个浏览器里的游戏。',

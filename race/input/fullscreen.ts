@@ -59,6 +59,7 @@ export function setUpFullscreen(): void {
     pintarFs();
   });
   pintarFs();
+  globalThis.ZNK_I18N?.aoTrocar(pintarFs);
 }
 
 function pintarFs(): void {

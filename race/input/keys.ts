@@ -1,5 +1,6 @@
 // The keyboard in a race. Keys are known by their place, whatever letters the player's layout puts there.
 import { isShortcut, onKeys, watchKeys } from '../../ui/keys.ts';
+import { element } from '../../ui/page.ts';
 import { escapeRace } from '../pause.ts';
 import { state } from '../state.ts';
 import { alternarTelaCheia } from './fullscreen.ts';
@@ -52,5 +53,20 @@ function onKey(event: KeyboardEvent): boolean {
   // The pause has buttons of its own.
   if (state.paused) return false;
   if (BROWSER_KEYS.test(code)) event.preventDefault();
+  hidePointer();
   return true;
+}
+
+/** The mouse would lie on the picture all race: it is back as soon as it moves. */
+function hidePointer(): void {
+  const { classList } = element('app');
+  if (classList.contains('by-keys')) return;
+  classList.add('by-keys');
+  const moved = ({ movementX, movementY }: MouseEvent): void => {
+    // Some browsers tell of a mouse at rest, too, when something moves under it.
+    if (!movementX && !movementY) return;
+    removeEventListener('mousemove', moved);
+    classList.remove('by-keys');
+  };
+  addEventListener('mousemove', moved);
 }

@@ -4,9 +4,11 @@ import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
 import { lightOf, stamp } from '../effects/light.ts';
 import { arteImg } from '../items/icons.ts';
+import { textSize } from '../effects/texts.ts';
 import { disc, poly, roundRect, strokeLine } from '../shapes.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
 import type { DrawnCar } from './car-view.ts';
+import { nameLabel } from './name.ts';
 
 /** Crown and glow of the first three. */
 const CROWNS: Record<number, { art: string; color: string; width: number } | undefined> = {
@@ -16,10 +18,12 @@ const CROWNS: Record<number, { art: string; color: string; width: number } | und
 };
 /** Half the side of the picture of a crown's rays. */
 const RAYS = 96;
+/** Pixels of the page from which a frame has names: on a phone they would hide the cars beside them. */
+const NAMED = 500;
 
 export function drawCarTags(view: View, g: Context, car: DrawnCar, isHero: boolean): void {
   const head = view.toScreen(car.x, 3.4, car.z);
-  if (car.coroa) drawCoroa(view, g, car, head, isHero);
+  if (car.coroa) drawCoroa(view, g, car, head);
   if (isHero) drawChevron(view, g, car, head);
   else drawTag(view, g, car, head);
 }
@@ -55,11 +59,10 @@ function drawTag(view: View, g: Context, car: DrawnCar, head: Point): void {
   bar(x, y - h - 1, Math.max(0, w * armor), h, '#28E9FF');
   // A car starts with more health than it can be healed to.
   bar(x, y, Math.max(0, w * Math.min(1, health)), h, health > 0.5 ? '#39FF88' : health > 0.22 ? '#FFC53D' : '#FF3B4E');
-  g.font = `600 ${Math.round(Math.max(8, 0.34 * ppm))}px 'Chakra Petch',monospace`;
-  g.textAlign = 'center';
-  g.fillStyle = 'rgba(255,255,255,0.6)';
-  g.fillText(car.name, head.x, y - h - 3);
-  g.textAlign = 'left';
+  if (view.H > NAMED * view.dot) {
+    const name = nameLabel(g, car, textSize(view));
+    g.drawImage(name.label, head.x - name.w / 2, y - h - 2 - name.h, name.w, name.h);
+  }
   const photo = car.fotoImg;
   if (photo?.complete && photo.naturalWidth > 0) drawPhoto(view, g, car, photo, x, y - h / 2);
 }
@@ -80,7 +83,7 @@ function drawPhoto(view: View, g: Context, car: DrawnCar, photo: HTMLImageElemen
   g.stroke();
 }
 
-function drawCoroa(view: View, g: Context, car: DrawnCar, head: Point, isHero: boolean): void {
+function drawCoroa(view: View, g: Context, car: DrawnCar, head: Point): void {
   const place = CROWNS[Math.trunc(car.coroa ?? 0)];
   const crown = place && arteImg(place.art);
   if (!crown) return;
@@ -89,7 +92,7 @@ function drawCoroa(view: View, g: Context, car: DrawnCar, head: Point, isHero: b
   const w = Math.max(34, place.width * ppm);
   const h = (w * crown.naturalHeight) / crown.naturalWidth;
   const { x } = head;
-  const y = head.y - (isHero ? 1.95 : 1.45) * ppm - h / 2 + 0.1 * ppm * Math.sin(2.4 * time + phase);
+  const y = head.y - 2 * ppm - h / 2 + 0.1 * ppm * Math.sin(2.4 * time + phase);
   const pulse = 0.8 + 0.2 * Math.sin(3.3 * time + phase);
   const r = 0.95 * w;
   withState(g, () => {

@@ -81,8 +81,8 @@ function pack(boxes: readonly Pick<Piece, 'pose' | 'b'>[]): Piece[] {
   let x = 0;
   let y = 0;
   let shelf = 0;
-  return boxes
-    .toSorted((a, b) => b.b[3] - a.b[3])
+  return [...boxes]
+    .sort((a, b) => b.b[3] - a.b[3])
     .map(({ pose, b }) => {
       if (x + b[2] > WIDTH) {
         x = 0;

@@ -15,6 +15,9 @@ const BUBBLE_SHARE = 1 / 66;
 const LEAST = 12;
 const BUBBLE_FONT = "700 12px 'Chakra Petch',ui-monospace,monospace";
 
+/** Height of the letters over the race, in pixels of the frame. */
+export const textSize = ({ dot, ppm }: Pick<View, 'dot' | 'ppm'>): number => Math.round(Math.max(LEAST * dot, 0.7 * ppm));
+
 /** Lets a text rise from a point of the road. */
 export function float(stage: Stage, x: number, z: number, text: string, color?: string): void {
   stage.floaters.push({ x, z, text, color: color || '#FFF', life: TEXT_LIFE });
@@ -36,7 +39,7 @@ export function stepTexts(stage: Stage, dt: number): void {
 export function drawFloaters(stage: Stage, g: Context): void {
   if (stage.floaters.length + stage.bubbles.length === 0) return;
   g.textAlign = 'center';
-  g.font = `700 ${Math.round(Math.max(LEAST * stage.dot, 0.7 * stage.ppm))}px 'Chakra Petch',monospace`;
+  g.font = `700 ${textSize(stage)}px 'Chakra Petch',monospace`;
   // The newest first: older ones come to lie on top.
   for (let i = stage.floaters.length - 1; i >= 0; i--) drawText(stage, g, stage.floaters[i]!);
   for (let i = stage.bubbles.length - 1; i >= 0; i--) drawBubble(stage, g, stage.bubbles[i]!);

@@ -92,9 +92,13 @@ export function bookSponsors(scene: Pick<Surface, 'R'> & Pick<Site, 'tr'> & { an
 
 /** Addresses come from outside. One that is none leaves the board to its brand. */
 function isPicture(address: unknown): boolean {
-  const isAddress = typeof address === 'string' && URL.canParse(address, location.href) && /^https?:$/.test(new URL(address, location.href).protocol);
-  if (!isAddress) console.warn('not the address of a sponsor\'s picture:', JSON.stringify(address)?.slice(0, 120));
-  return isAddress;
+  try {
+    if (typeof address === 'string' && /^https?:$/.test(new URL(address, location.href).protocol)) return true;
+  } catch {
+    // The browser can't read it.
+  }
+  console.warn('not the address of a sponsor\'s picture:', JSON.stringify(address)?.slice(0, 120));
+  return false;
 }
 
 const isPractice = (): boolean => globalThis.ZNK_GAME?.state.kind?.treino === true;

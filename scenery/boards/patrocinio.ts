@@ -57,10 +57,12 @@ function para(track: string): Record<string, SponsorArt> | null {
 
 /** A link may bring only pictures that the server keeps as sponsors' art. */
 function artAddress(address: string | null): string | null {
-  const kept = `${solana.SERVER}/api/patrocinio/arte/`;
-  if (!address || !URL.canParse(address) || !URL.canParse(kept)) return null;
-  const [{ origin, pathname, href }, home] = [new URL(address), new URL(kept)];
-  return origin === home.origin && pathname.startsWith(home.pathname) ? href : null;
+  try {
+    const [{ origin, pathname, href }, home] = [new URL(address ?? ''), new URL(`${solana.SERVER}/api/patrocinio/arte/`)];
+    return origin === home.origin && pathname.startsWith(home.pathname) ? href : null;
+  } catch {
+    return null; // One of them is no address.
+  }
 }
 
 /** "los-angeles-07" in the page's address: an advertiser comes to see that board. */

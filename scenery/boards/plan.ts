@@ -115,7 +115,7 @@ function acrossTheTrack(tr: Track, room: BoardRoom, placed: BoardPlace[], featur
     DOFF.map((out) => () => boardAt(tr, s + shift, side, out, 'XL', m)),
   );
   const board = firstFit(candidates, (one) => room.takes(one, others)) ?? firstFit(candidates, (one) => room.takes(one, others, { clear: false }));
-  return board ? placed.with(index, board) : placed;
+  return board ? placed.map((one, i) => (i === index ? board : one)) : placed;
 }
 
 export function boardAt(tr: Track, s: number, side: number, out: number, tipo: BoardPlace['tipo'], m: AdBrand): BoardPlace {

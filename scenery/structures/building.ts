@@ -126,7 +126,7 @@ function paintRoof(scene: Surface, g: Context, building: SceneBuilding, piece: S
   const sides = [corner(half, -half), corner(half, half), corner(-half, half)];
   const tops = sides.map(lift);
   g.fillStyle = '#8C8F93';
-  poly(g, [...sides, ...tops.toReversed()]);
+  poly(g, [...sides, ...[...tops].reverse()]);
   g.fillStyle = '#B4B7BA';
   poly(g, [...tops, lift(corner(-half, -half))]);
 }

@@ -1,6 +1,7 @@
 // Lightning: a flickering flash, a bolt where there is a horizon, and thunder after a while.
 
 import { withState, type Context, type Point } from '../../render/view.ts';
+import { isCalm } from '../../ui/page.ts';
 import type { Surface } from '../plane.ts';
 
 export interface Lightning {
@@ -36,7 +37,7 @@ export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Co
   if (flash.prox <= 0) strike(flash);
   if (flash.t > 0.9) return;
   const light = brightness(flash);
-  if (light <= 0.01) return;
+  if (light <= 0.01 || isCalm()) return;
   g.fillStyle = `rgba(205,215,255,${Math.min(0.6, light * (0.55 - 0.3 * flash.d)).toFixed(3)})`;
   g.fillRect(0, 0, W, H);
 }

@@ -51,7 +51,7 @@ function creation(profile: HeldProfile): HTMLElement {
   });
   const guess = paisProvavel();
   const option = (code: string): HTMLElement => h('option', { value: code, selected: code === guess }, `${bandeira(code)} ${code}`);
-  const country = h('select', { class: 'ui-field', name: 'pais', 'aria-label': T('Country of origin') }, h('option', { value: '' }, T('Country of origin')), PAISES.toSorted().map(option));
+  const country = h('select', { class: 'ui-field', name: 'pais', 'aria-label': T('Country of origin') }, h('option', { value: '' }, T('Country of origin')), [...PAISES].sort().map(option));
   const licence = h('section', { class: 'ui-panel gloss licence' });
   const fillIn = (): void => {
     const known = { nick: nick.value.trim(), pais: country.value };

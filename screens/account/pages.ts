@@ -3,6 +3,7 @@ import type { AccountProfile } from '../../protocol/profile.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { isFocusLost } from '../../ui/focus.ts';
 import { h, type Child } from '../../ui/h.ts';
+import { isCalm } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { playerAddress, pressConnect } from '../../wallet/connection.ts';
@@ -161,9 +162,18 @@ function onPress({ target }: Event): void {
   else if (wallet) void verOutro(wallet);
 }
 
-/** Rows are no buttons, since there are some in them. */
+const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** Arrows go from tab to tab. Rows are no buttons, since there are some in them. */
 function onKey(event: KeyboardEvent): void {
   const row = event.target as HTMLElement;
+  const step = STEPS[event.key];
+  if (step && row.matches('[role="tab"]')) {
+    const tabs = [...row.parentElement!.querySelectorAll<HTMLElement>(':enabled')];
+    const next = tabs.at((tabs.indexOf(row) + step) % tabs.length)!;
+    next.focus();
+    next.click();
+  }
   if ((event.key !== 'Enter' && event.key !== ' ') || !row.matches('.tr[data-ver]')) return;
   event.preventDefault();
   if (!event.repeat) row.click();
@@ -173,8 +183,7 @@ function onKey(event: KeyboardEvent): void {
 function acharMe(): void {
   const row = built!.body.querySelector<HTMLElement>('.tr.eu');
   if (!row) return;
-  const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  row.scrollIntoView({ block: 'center', behavior: still ? 'auto' : 'smooth' });
+  row.scrollIntoView({ block: 'center', behavior: isCalm() ? 'auto' : 'smooth' });
   row.classList.remove('acha');
   void row.offsetWidth;
   row.classList.add('acha');

@@ -10,7 +10,7 @@ import { ask } from '../../wallet/server.ts';
 import { playerLink } from '../account/ref.ts';
 import { ico } from './icons.ts';
 import { imagemAfiliado } from './invite-image.ts';
-import { bones, boardHead, crown, face, fact, named, panel, tableHead } from './pieces.ts';
+import { bones, boardHead, crown, face, fact, named, panel, ranks } from './pieces.ts';
 import { podium } from './podium.ts';
 import { linkField, shareButtons } from './share.ts';
 
@@ -130,9 +130,9 @@ function table(board: Board, prize: string): HTMLElement {
       h('b', { class: 'ui-num' }, line.pos),
       h('span', { class: 'who' }, face(line), h('span', null, crown(line.pos), named({ ...line, nick: line.nick || line.wallet }))),
       h('b', { class: 'ui-num' }, count(line.validadas)),
-      h('span', { class: 'meter', style: { '--c': `var(--${done ? 'go' : 'you'})` } }, h('i', { style: { width: `${part}%` } })),
+      h('span', { class: 'meter', 'aria-label': `${part}%`, style: { '--c': `var(--${done ? 'go' : 'you'})` } }, h('i', { style: { width: `${part}%` } })),
       h('span', null, line.premiado ? h('b', { class: 'gold' }, `🏆 ${prize}`) : status(line, board)),
     );
   };
-  return h('div', { class: 'ranks five', role: 'table' }, tableHead(['#', 'AFFILIATE', 'VALIDATED', 'PROGRESS', 'STATUS']), board.linhas.map(row));
+  return ranks('five', ['#', 'AFFILIATE', 'VALIDATED', 'PROGRESS', 'STATUS'], board.linhas.map(row));
 }

@@ -8,7 +8,7 @@ import { playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { ico } from './icons.ts';
 import { movimentos, type Movement } from './movement.ts';
-import { bones, boardHead, crown, face, fact, named, panel, raceNow, tableHead, walletLine } from './pieces.ts';
+import { bones, boardHead, crown, face, fact, named, panel, raceNow, ranks, walletLine } from './pieces.ts';
 import { podium } from './podium.ts';
 import { gapAbove, mine, rivals, seta } from './rivals.ts';
 
@@ -121,7 +121,6 @@ const prizes = (premios: readonly number[]): HTMLElement =>
   );
 
 function table(rows: readonly BoardRow[], own: number, mov: Movement | null): HTMLElement {
-  const heads = tableHead(['#', mov ? '±' : '', 'PILOT', 'PTS', 'GAP', 'WINS', 'RACES', '$MUZZO WON']);
   const row = (line: BoardRow, index: number): Child => {
     const { pos, wallet, pontos, vitorias, corridas, premioRaw } = line;
     const me = index === own;
@@ -147,5 +146,5 @@ function table(rows: readonly BoardRow[], own: number, mov: Movement | null): HT
       pos === PRIZES && rows.length > PRIZES && h('p', { class: 'cut', role: 'presentation' }, T('PRIZE LINE')),
     ];
   };
-  return h('div', { class: 'ranks', role: 'table' }, heads, rows.map(row));
+  return ranks('', ['#', mov ? '±' : '', 'PILOT', 'PTS', 'GAP', 'WINS', 'RACES', '$MUZZO WON'], rows.map(row));
 }

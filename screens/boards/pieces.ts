@@ -95,6 +95,10 @@ export const bones = (rows = 0): Child => [
   rows > 0 && h('div', { class: 'ranks' }, Array.from({ length: rows }, () => h('div', { class: 'ui-bone' }))),
 ];
 
-/** The texts of a table's head. */
-export const tableHead = (words: readonly string[]): HTMLElement =>
-  h('div', { class: 'th', role: 'row' }, words.map((word) => h('span', { role: 'columnheader' }, word && T(word))));
+/** Everybody on a board. What stands in a row is read as the cells of a table. */
+export function ranks(look: string, heads: readonly string[], rows: Child): HTMLElement {
+  const head = h('div', { class: 'th', role: 'row' }, heads.map((word) => h('span', { role: 'columnheader' }, word && T(word))));
+  const table = h('div', { class: `ranks ${look}`, role: 'table' }, head, rows);
+  for (const cell of table.querySelectorAll('.tr > *')) cell.setAttribute('role', 'cell');
+  return table;
+}

@@ -5,7 +5,7 @@ import { count, short, timeLeft } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { counted, T } from '../../ui/translate.ts';
 import { ask } from '../../wallet/server.ts';
-import { bones, boardHead, crown, face, fact, named, raceNow, tableHead } from './pieces.ts';
+import { bones, boardHead, crown, face, fact, named, raceNow, ranks } from './pieces.ts';
 import { podium } from './podium.ts';
 
 type Board = Partial<Reply<typeof readStyleBoard>>;
@@ -110,5 +110,5 @@ function table(rows: readonly Standing[]): HTMLElement {
       [line.takedowns, line.sequencia, line.recordes].map((figure) => h('span', null, count(figure))),
       h('b', { class: 'ui-num' }, count(line.pontos)),
     );
-  return h('div', { class: 'ranks seven', role: 'table' }, tableHead(['#', 'PILOT', 'DRIFT', 'TAKEDOWNS', 'STREAK', 'RECORDS', 'PTS']), rows.map(row));
+  return ranks('seven', ['#', 'PILOT', 'DRIFT', 'TAKEDOWNS', 'STREAK', 'RECORDS', 'PTS'], rows.map(row));
 }

@@ -18,7 +18,7 @@ export function playerCard(data: ResultScreenData): HTMLElement {
     h(
       'div',
       { class: 'tags' },
-      h('span', { class: 'title' }, line(icon), T(title)),
+      h('span', { class: 'title ui-tint' }, line(icon), T(title)),
       premio !== '' && h('span', { class: 'ui-chip go' }, line('moeda'), `+${premio} $MUZZO`),
       treino && h('span', { class: 'ui-chip data' }, line('flag'), T('PRACTICE MODE')),
     ),

@@ -4,6 +4,7 @@ import { assetUrl } from '../../render/images.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { inTurn } from '../../ui/load-order.ts';
+import { boxInWindow } from '../../ui/page.ts';
 import { hang } from '../hang.ts';
 import { cityCard, themeOf, triple, type CityCard } from './city-card.ts';
 import { dados } from './city-themes.ts';
@@ -128,7 +129,7 @@ function listen(host: HTMLElement): void {
   host.addEventListener('pointermove', (event) => {
     const card = cardAt(event.target);
     if (!card) return;
-    const { left, top, width, height } = card.getBoundingClientRect();
+    const { left, top, width, height } = boxInWindow(card);
     if (!pointer) requestAnimationFrame(followPointer);
     pointer = { card, x: (event.clientX - left) / width, y: (event.clientY - top) / height };
   });

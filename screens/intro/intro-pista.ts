@@ -2,6 +2,7 @@
 import type { TrackDef } from '../../content/tracks.ts';
 import { state } from '../../race/state.ts';
 import { economy } from '../../race/upgrades.ts';
+import { hex } from '../../render/colors.ts';
 import { assetUrl } from '../../render/images.ts';
 import type { Track } from '../../sim/track.ts';
 import { semErro } from '../../ui/attempt.ts';
@@ -42,7 +43,7 @@ function mostrar(def: TrackDef, track: Track, onEnd: () => void, loaded: () => n
       'aria-label': def.name,
       'data-no-i18n': true,
       style: {
-        '--neon': neon,
+        '--rgb': hex(neon).join(),
         '--neon2': neon2,
         '--ceu': color(def.palette.sky?.[0] ?? '#2A2250'),
         '--arte': `url("${assetUrl(`cidade/${def.id}.webp`)}")`,

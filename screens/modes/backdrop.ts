@@ -14,8 +14,7 @@ export function paintCity(canvas: HTMLCanvasElement, city: string): void {
     if (wanted !== city) return;
     const { naturalWidth: width, naturalHeight: height } = painting;
     const band = Math.min(height, (width * 9) / 16);
-    blurred(canvas, 'blur(3px) saturate(1.25)', (g) =>
-      g.drawImage(painting, 0, (height - band) / 2, width, band, -8, -6, canvas.width + 16, canvas.height + 12));
+    blurred(canvas, (g) => g.drawImage(painting, 0, (height - band) / 2, width, band, -8, -6, canvas.width + 16, canvas.height + 12));
     canvas.classList.add('on');
   });
   painting.src = assetUrl(`cidade/${city}.webp`);
@@ -23,14 +22,22 @@ export function paintCity(canvas: HTMLCanvasElement, city: string): void {
 
 export function paintCar(canvas: HTMLCanvasElement, art: HTMLImageElement): void {
   if (canvas.classList.contains('ok')) return;
-  blurred(canvas, 'blur(4px)', (g) => g.drawImage(art, -10, -10, canvas.width + 20, canvas.height + 20));
+  blurred(canvas, (g) => g.drawImage(art, -10, -10, canvas.width + 20, canvas.height + 20));
   canvas.classList.add('ok');
 }
 
-function blurred(canvas: HTMLCanvasElement, filter: string, draw: (g: CanvasRenderingContext2D) => void): void {
+/** Pixels between the copies that make a blur: Safari has no filters for a canvas. */
+const SHIFTS = [4, -4, 2, -2, 1, -1];
+
+function blurred(canvas: HTMLCanvasElement, draw: (g: CanvasRenderingContext2D) => void): void {
   const g = canvas.getContext('2d');
   if (!g) return;
+  g.globalAlpha = 1;
   g.clearRect(0, 0, canvas.width, canvas.height);
-  g.filter = filter;
   draw(g);
+  g.globalAlpha = 0.5;
+  for (const shift of SHIFTS) {
+    g.drawImage(canvas, shift, 0);
+    g.drawImage(canvas, 0, shift);
+  }
 }

@@ -2,6 +2,7 @@
 import { semErro } from '../../ui/attempt.ts';
 import { fill, h } from '../../ui/h.ts';
 import { element } from '../../ui/page.ts';
+import { ordIdioma } from '../../race/pay.ts';
 import type { RaceResult, ResultLine } from '../../race/results/result.ts';
 import type { SoloFigures } from '../../race/results/solo-figures.ts';
 import { onPortrait } from '../drivers/portraits.ts';
@@ -70,7 +71,11 @@ export function repaintResults(): void {
 
 function paintSheet(result: RaceResult): void {
   const { title, color, prize, winnerColor, line, columns, rows, pay, championship, note } = result.sheet();
-  element('s-results').style.setProperty('--win', `${color}40`);
+  const screen = element('s-results');
+  screen.style.setProperty('--win', `${color}40`);
+  // The keyboard is put on the screen, which is then read aloud.
+  const own = rows.find(({ me }) => me);
+  screen.setAttribute('aria-label', [title, own && `${own.place}${ordIdioma(own.place)}`, prize].filter(Boolean).join(', '));
   const hero = element('res-title').parentElement!;
   hero.style.setProperty('--accent', color);
   hero.style.setProperty('--c', winnerColor);

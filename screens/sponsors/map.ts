@@ -85,7 +85,7 @@ function desenharMapa(canvas: HTMLCanvasElement): void {
   g.fillRect(start.x * k + ox - 5, start.z * k + oz - 5, 10, 10);
   // Large windows have larger letters, and signs with them.
   const size = parseFloat(getComputedStyle(canvas).fontSize) / LETTERS;
-  for (const board of boards?.toSorted((a, b) => Number(isChosen(a.id)) - Number(isChosen(b.id))) ?? []) paintMarker(g, board, mapaInfo, size);
+  for (const board of [...(boards ?? [])].sort((a, b) => Number(isChosen(a.id)) - Number(isChosen(b.id)))) paintMarker(g, board, mapaInfo, size);
 }
 
 function paintMarker(g: CanvasRenderingContext2D, board: Board, fit: NonNullable<typeof mapaInfo>, size: number): void {

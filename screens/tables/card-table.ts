@@ -2,6 +2,7 @@
 import { assetUrl } from '../../render/images.ts';
 import { dialog } from '../../ui/dialog.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
+import { isCalm } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import styles from './bid.css' with { type: 'text' };
@@ -16,11 +17,9 @@ const MOST_CHIPS = 64;
 /** Times the base from which the pot warns. */
 const HIGH = 4;
 
-const calm = matchMedia('(prefers-reduced-motion: reduce)');
-
 /** For the eye alone: the table is complete without it. */
 function move(element: HTMLElement, frames: Keyframe[], duration: number, easing: string): void {
-  if (!calm.matches) element.animate(frames, { duration, easing });
+  if (!isCalm()) element.animate(frames, { duration, easing });
 }
 
 export interface Action {

@@ -33,7 +33,7 @@ export function buildChat(): Box {
       list.replaceChildren(
         ...falas.map((line) => {
           const own = line.slot === undefined || slot === null ? line.piloto === piloto : line.slot === slot;
-          return h('li', { class: own ? 'me' : '', 'data-id': line.piloto }, h('b', null, `${line.piloto.toUpperCase()}:`), ` ${line.texto}`);
+          return h('li', { class: own ? 'me' : '', 'data-id': line.piloto }, h('b', { class: 'ui-tint' }, `${line.piloto.toUpperCase()}:`), ` ${line.texto}`);
         }),
       );
       list.scrollTop = list.scrollHeight;

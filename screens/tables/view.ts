@@ -44,7 +44,7 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
   frame.box.dataset['noI18n'] = '';
 
   const [seats, deal, turbo, chat] = [buildSeats(), buildDeal(), buildTurbo(), buildChat()];
-  const full = h('p', { class: 'ui-head full' });
+  const full = h('p', { class: 'ui-head full', role: 'status' });
   const told = h('p', { class: 'told', role: 'status', 'aria-live': 'polite' });
   const players = h('p', { class: 'ui-label' });
   const amount = h('b', { class: 'ui-num' });

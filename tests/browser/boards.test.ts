@@ -55,6 +55,10 @@ test('the championship tells each player where they stand', async () => {
   // Rows that are there stay when the line breaks; without any the player is told.
   answers.set('ranking', null);
   await show('global', 'Cat3');
+  // Read aloud it is a table, and arrows go from one to the next.
+  expect(await page.getByRole('row', { name: 'Cat3' }).getByRole('cell').count()).toBe(await page.getByRole('columnheader').count());
+  await page.getByRole('tab', { selected: true }).press('ArrowRight');
+  expect(await page.getByRole('tab', { selected: true }).evaluate((tab) => [tab.textContent, tab === document.activeElement])).toEqual(['ARCADE', true]);
   await show('arcade', 'Could not load the ranking right now.');
   answers.set('ranking-arcade', { linhas: rows(20, 15) });
   await page.getByRole('button', { name: 'TRY AGAIN' }).click();

@@ -178,6 +178,8 @@ test('fields and dialogs keep their keys, the gamepad too; a key held down start
 test('a result without a show, and one whose show fails, stand plain', async () => {
   const page = await open();
   await end(page, 2);
+  // What has the keyboard is read aloud.
+  expect(await page.evaluate(() => document.activeElement!.ariaLabel)).toBe('PODIUM, 2nd');
   expect(await page.locator('.res-hero').isVisible()).toBe(false);
   expect(await page.locator('#res-table .me td >> nth=0').textContent()).toBe('2');
 

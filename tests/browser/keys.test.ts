@@ -85,6 +85,18 @@ test('a race waits when the browser leaves fullscreen, but not when the player d
   expect(await paused()).toBe(true);
 });
 
+test('the mouse pointer leaves the picture with the first key of a race, until it moves', async () => {
+  const page = await open('/?nointro=1&seed=7');
+  const pointer = () => page.evaluate(() => getComputedStyle(document.elementFromPoint(640, 360)!).cursor);
+  await page.mouse.move(640, 360);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  expect(await pointer()).toBe('auto');
+  await page.keyboard.press('w');
+  expect(await pointer()).toBe('none');
+  await page.mouse.move(640, 365);
+  expect(await pointer()).toBe('auto');
+});
+
 test('Enter on the results races again, but not while it is still held from the race', async () => {
   const page = await open('/?nointro=1&seed=7');
   await page.evaluate(() => ZNK_GAME.startRace());

@@ -85,7 +85,13 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   const said = (await cards.allInnerTexts()).map((text) => /Starts|live/i.exec(text)?.[0].toLowerCase());
   expect(said.toSorted()).toEqual(['live', 'starts']);
 
-  const game = await openPage(`${site}/?stage=los-angeles`);
+  const game = await openPage('about:blank');
+  // The oldest browsers that the game runs in know none of these.
+  await game.addInitScript(() => {
+    for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with']) Reflect.deleteProperty(Array.prototype, name);
+    Reflect.deleteProperty(URL, 'canParse');
+  });
+  await game.goto(`${site}/?stage=los-angeles`);
   await game.waitForFunction(() => globalThis.ZNK_PATRO?.estado.dados);
   await game.evaluate(() => ZNK_GAME.startRace());
   await game.waitForFunction(() => ZNK_GAME.renderer.cena?.anuncios?.some(({ patro }) => patro));

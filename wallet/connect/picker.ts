@@ -43,6 +43,7 @@ export function pick({ signs = false } = {}): Promise<WalletAdapter | null> {
   fill(picker.list);
   fill(picker.busy, 'looking for wallets…');
   render();
+  picker.frame.box.querySelector('.x')!.setAttribute('aria-label', T('CLOSE'));
   picker.frame.open();
   const focused = document.activeElement;
   void Promise.all([loadMetaMask(), loadMwa()]).then(() => {
@@ -70,14 +71,14 @@ function build(): Picker {
   const foot = h('p', { class: 'foot' });
   const frame = dialog({
     id: 'wpick',
-    label: 'Connect a wallet',
     title: [
       h('i', { class: 'ui-gaze shut' }),
-      h('h1', null, 'CONNECT A WALLET'),
-      h('button', { class: 'x', 'aria-label': 'Close', on: { click: () => close(null) } }, '×'),
+      h('h1', { id: 'wpick-ttl' }, 'CONNECT A WALLET'),
+      h('button', { class: 'x', on: { click: () => close(null) } }, '×'),
     ],
     onClose: () => close(null),
   });
+  frame.box.setAttribute('aria-labelledby', 'wpick-ttl');
   frame.body.append(
     sub,
     wallets,

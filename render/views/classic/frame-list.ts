@@ -38,6 +38,6 @@ export function listFrame(view: CityView, race: Race): DrawItem[] {
   for (const c of race.cars) add(Kind.car, c.x + c.z, c);
   for (const p of race.projectiles) add(Kind.projectile, p.x + p.z, p);
   for (const p of view.particles) add(Kind.particle, p.x + p.z + 0.2, p);
-  for (const e of view.explosoes.toReversed()) add(Kind.explosion, e.x + e.z + 0.6, e);
+  for (const e of [...view.explosoes].reverse()) add(Kind.explosion, e.x + e.z + 0.6, e);
   return list;
 }

@@ -2,6 +2,7 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import { isCalm } from '../../../ui/page.ts';
 import { drawsInSoftware } from '../../software.ts';
 import { withState, withView, type Context } from '../../view.ts';
 import { cabinCovers, cabine } from '../cockpit/cockpit.ts';
@@ -89,7 +90,7 @@ function desenhar(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode
     if (m.capo) capo(g, W, H, hero);
     if (m.painel) cabine(g, W, H, hero, race);
   });
-  if (cam.clarao > 0.01) {
+  if (cam.clarao > 0.01 && !isCalm()) {
     g.fillStyle = `rgba(255,226,180,${cam.clarao.toFixed(3)})`;
     g.fillRect(0, 0, W, H);
     cam.clarao *= Math.exp(-DIM * dt);
@@ -146,7 +147,7 @@ function leaning(g: Context, paint: () => void): void {
 function shake(g: Context, W: number, H: number, dt: number): void {
   const { tremor, jolt } = cam;
   jolt.x = jolt.y = 0;
-  if (tremor > 0.01) {
+  if (tremor > 0.01 && !isCalm()) {
     const t = SHAKE.speed * cam.tempo;
     const { across, down, larger } = SHAKE;
     const [x, y] = [Math.sin(t) * tremor * across, Math.cos(1.3 * t) * tremor * down];

@@ -2,6 +2,7 @@
 
 import { clamp } from '../../../maths/numbers.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import { isCalm } from '../../../ui/page.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Point } from '../../view.ts';
 import { cam } from './camera.ts';
@@ -17,9 +18,6 @@ const KICK = { degrees: 6, rate: 5 };
 /** Speed at which the car shakes fully around its driver in m/s, and how much stronger it does off the road. */
 const SHAKE = { full: 40, off: 3.2 };
 
-/** For players whom a moving horizon makes sick. */
-const still = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
-
 let car: Vehicle | null = null;
 let speed = 0;
 let dive = 0;
@@ -33,7 +31,7 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
     speed = hero.speed;
     dive = lean = cam.nod = cam.roll = 0;
   }
-  if (dt <= 0 || still?.matches) return;
+  if (dt <= 0 || isCalm()) return;
   const ease = (value: number, target: number, rate: number): number => value + (target - value) * Math.min(1, dt * rate);
   cam.abre = ease(cam.abre, hero.boosting ? KICK.degrees : 0, KICK.rate);
   if (!inside) return;
@@ -48,7 +46,7 @@ export function sway(hero: Vehicle, dt: number, inside: boolean): void {
 
 /** Pixels by which the car shakes around its driver. */
 export function tremor({ speed, offTrack }: Pick<Vehicle, 'speed' | 'offTrack'>): Point {
-  const k = Math.min(1, Math.abs(speed) / SHAKE.full) * (offTrack ? SHAKE.off : 1);
+  const k = isCalm() ? 0 : Math.min(1, Math.abs(speed) / SHAKE.full) * (offTrack ? SHAKE.off : 1);
   const t = cam.tempo;
   const { x, y } = cam.jolt;
   return { x: x + 0.8 * k * Math.sin(31 * t), y: y + 0.9 * k * (Math.sin(23 * t) + 0.5 * Math.sin(41 * t)) };

@@ -1,4 +1,5 @@
 // The sheet's layouts: wide, narrow, short, low as a phone on its side, upright.
+import { boxInWindow } from '../../../ui/page.ts';
 import { squeeze } from '../../fit.ts';
 
 interface Parts {
@@ -30,6 +31,6 @@ export function medir({ host, section, root, panel, title }: Parts): void {
   squeeze(root, panel, retrato ? [] : SQUEEZE);
   // Long words in the row of buttons take its place.
   title.hidden = false;
-  const buttons = document.getElementById('fsbtn')?.getBoundingClientRect().right ?? 0;
-  title.hidden = buttons > title.getBoundingClientRect().left;
+  const buttons = document.getElementById('fsbtn');
+  title.hidden = buttons !== null && boxInWindow(buttons).right > boxInWindow(title).left;
 }

@@ -81,7 +81,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
     state.ctx = ctx;
     element.dataset['id'] = driver.id;
     for (const [property, colour] of Object.entries(colours(driver.id))) element.style.setProperty(property, colour);
-    fill(name, h('p', null, driver.name), h('h2', { class: 'ui-name' }, base.name), h('p', { class: 'ui-label' }, T(base.klass)));
+    fill(name, h('p', { class: 'ui-tint' }, driver.name), h('h2', { class: 'ui-name' }, base.name), h('p', { class: 'ui-label' }, T(base.klass)));
     parts.paint(ctx, cars.now);
     build.paint(ctx, cars, state.modoPrev);
     buttons.paint(ctx);

@@ -33,7 +33,7 @@ export function drawRamp(view: View, g: Context, track: Track, zone: TrackZone):
     poly(g, [...edge, ...steps.map((t) => node(t, v, 0)).reverse()]);
   }
   g.fillStyle = gradient(g, foot, lipLeft, ['#2B2B36', '#42424F', '#5E5E6B'], 0.55);
-  poly(g, [...left, ...right.toReversed()]);
+  poly(g, [...left, ...[...right].reverse()]);
 
   // Cells that share a band run together into diagonal bars.
   const striped = Math.max(2, Math.round(0.34 * rows));

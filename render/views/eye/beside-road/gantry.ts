@@ -99,7 +99,7 @@ function caixa(g: Context, x: number, z: number, r: number, tall: number): void 
     { light: 0.9, a: [x - r, z + r], b: [x - r, z - r] },
   ] as const;
   const far = ({ a, b }: (typeof sides)[number]): number => prof((a[0] + b[0]) / 2, (a[1] + b[1]) / 2);
-  for (const { light, a, b } of sides.toSorted((p, q) => far(q) - far(p))) {
+  for (const { light, a, b } of [...sides].sort((p, q) => far(q) - far(p))) {
     quad(g, a, b, 0, tall, `rgb(${Math.round(52 * light)},${Math.round(56 * light)},${Math.round(64 * light)})`);
   }
 }

@@ -1,7 +1,7 @@
-// Drivers' names over their cars, each painted once: letters of ever other sizes would be cut anew in every frame.
+// Drivers' names over their cars.
 
 import type { Vehicle } from '../../../../sim/vehicle.ts';
-import { baked, type Picture } from '../../../baked.ts';
+import { nameLabel } from '../../../cars/name.ts';
 import type { Context, Point } from '../../../view.ts';
 import { cam, paraCamera, prof, tela } from '../camera.ts';
 import { roofOf } from './car-picture.ts';
@@ -12,11 +12,6 @@ const SEEN = { from: 12, to: 70 };
 const OVER = { beside: 3.1, above: 2.2 };
 /** Pixels of the page, at a distance of a metre, at least and at most. */
 const SIZE = { metre: 380, least: 12, most: 17 };
-/** Pixels of the painted letters, and around them. */
-const FINE = 34;
-const RIM = 6;
-const FONT = `700 ${FINE}px 'Chakra Petch',sans-serif`;
-
 /** Share of a car's height up to which one must see it, or its name would stand over another. */
 const SHOWN = 0.8;
 
@@ -29,28 +24,12 @@ export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, i
     .sort((a, b) => a.depth - b.depth);
   const taken: Point[] = [];
   for (const { car, depth, at: [x, y] } of named) {
-    const { label, w, h } = labelOf(g, car, depth, dot);
+    const { label, w, h } = nameLabel(g, car, Math.max(SIZE.least, Math.min(SIZE.most, SIZE.metre / depth)) * dot);
     // Of names over each other only the nearest can be read.
     if (x + w / 2 < 0 || x - w / 2 > cam.W || taken.some((other) => Math.abs(other.x - x) < 0.9 * w && Math.abs(other.y - y) < h)) continue;
     taken.push({ x, y });
     g.drawImage(label, x - w / 2, y - h, w, h);
   }
-}
-
-function labelOf(g: Context, { name, color, id }: Vehicle, depth: number, dot: number): { label: Picture; w: number; h: number } {
-  g.font = FONT;
-  const label = baked(`name ${id}`, Math.ceil(g.measureText(name).width) + 2 * RIM, FINE + 2 * RIM, (b) => {
-    b.font = FONT;
-    b.textBaseline = 'middle';
-    b.lineJoin = 'round';
-    b.lineWidth = RIM;
-    b.strokeStyle = 'rgba(8,8,14,0.75)';
-    b.strokeText(name, RIM, FINE / 2 + RIM);
-    b.fillStyle = color || '#fff';
-    b.fillText(name, RIM, FINE / 2 + RIM);
-  }, name + color);
-  const scale = (Math.max(SIZE.least, Math.min(SIZE.most, SIZE.metre / depth)) * dot) / FINE;
-  return { label, w: label.width * scale, h: label.height * scale };
 }
 
 const placeOf = ({ x, y, z }: Vehicle): [number, number] => tela(paraCamera(x, (y || 0) + (cam.above ? OVER.above : OVER.beside), z));

@@ -89,7 +89,7 @@ function paintFan(g: Context, rays: readonly Ray[], strength: number): void {
       if (alpha < 0.004) continue;
       const fan = rays.filter((ray) => ray.out <= out);
       for (const { x, z, dx, dz, free } of fan) corner(x + dx * Math.min(d1, free), 0.03, z + dz * Math.min(d1, free));
-      for (const { x, z, dx, dz, free } of fan.toReversed()) corner(x + dx * Math.min(d0, free), 0.03, z + dz * Math.min(d0, free));
+      for (const { x, z, dx, dz, free } of fan.reverse()) corner(x + dx * Math.min(d0, free), 0.03, z + dz * Math.min(d0, free));
       // In steps, so that few colours are filled.
       fill(g, `rgba(255,232,190,${(Math.round(alpha / 0.005) * 0.005).toFixed(3)})`);
     }
