@@ -21,7 +21,7 @@ import { chosenMode, realWager, state } from '../state.ts';
 import { Controls } from './controls.ts';
 import { SETTLING } from './line.ts';
 import { isBroken } from './lockstep.ts';
-import { forgetRace, raceOfTab, rememberRace, rememberWeather } from './memory.ts';
+import { forgetRace, raceOfTab, rememberDoors, rememberRace, rememberWeather } from './memory.ts';
 import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
@@ -115,6 +115,7 @@ function largarMesa(message: TableStartMessage): void {
 function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const { mesa, race, driver } = state;
   takeTableOff();
+  if (resultado) rememberDoors();
   forgetRace();
   if (!resultado) {
     raceHooks.left();
