@@ -2,7 +2,7 @@
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import {
-  ELSEWHERE, LEFT, ticksOf, type Alone, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
+  ELSEWHERE, LEFT, ticksOf, UNKNOWN, type Alone, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
 } from '../../protocol/table-race.ts';
 import { buildRace, type BuiltRace } from '../../sim/builder.ts';
 import { sim } from '../../sim/sim.ts';
@@ -146,6 +146,7 @@ function erro(reason: string, returns: boolean): void {
     if (isBroken(reason)) return;
     const again = reason === refused;
     refused = reason;
+    if (again && reason === UNKNOWN) forgetRace();
     // The old line may look alive to the server for a moment: only who is refused twice plays elsewhere. All else is told once.
     if (reason === ELSEWHERE ? !again : again) return;
   }
