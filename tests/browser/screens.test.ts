@@ -102,6 +102,12 @@ test('each step back leads one screen back, without a press in between, and from
   await page.reload();
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   await shows('s-title');
+  // It hasn't been built since.
+  await page.evaluate(() => ZNK_GAME.show('s-shop'));
+  await back();
+  await page.locator('.zv-t').first().waitFor();
+  await back();
+  await shows('s-title');
   // What lies over the title goes first.
   await page.locator('#b-cfg').click();
   await page.waitForFunction(() => history.state > 0);
