@@ -10,7 +10,7 @@ interface KeptRace {
   mesa: string;
   wallet: string | null;
   /** The kind of table. */
-  modo: string;
+  mode: string;
   /** Name of its weather here, and whether it is night. */
   clima?: string;
   noite?: boolean;
@@ -26,15 +26,15 @@ export function raceOfTab(): string | null {
 
 /** "Race again" means such a table, also on a page that was loaded anew since the player came by the doors. */
 export function rememberDoors(): void {
-  const { modo } = kept();
-  if (modo) Object.assign(state, { apostaReal: true, arcade: false, mode: modo });
+  const { mode } = kept();
+  if (mode) Object.assign(state, { apostaReal: true, arcade: false, mode });
 }
 
 let worn = false;
 
 /** Whoever comes back finds the weather of before. */
 export function rememberRace(mesa: string): void {
-  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress(), modo: state.mode });
+  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress(), mode: state.mode });
   const { clima, noite } = kept();
   if (!clima) return;
   worn = true;

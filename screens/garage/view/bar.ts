@@ -17,14 +17,14 @@ interface Status {
 }
 
 /** What stands in the way of the purchase, if anything does. */
-export function statusOf({ queimando, custoAberto, loja, moedas, conectado, ranqueada }: GarageContext): Status {
+export function statusOf({ queimando, custoAberto, loja, moedas, conectado, ranked }: GarageContext): Status {
   const open = custoAberto();
   const confirm = 'CONFIRM BUILD';
   if (queimando()) return { text: 'PROCESSING', look: 'busy', confirm: 'PROCESSING', ready: false };
   if (open <= 0) return { text: 'NO CHANGES', look: '', confirm, ready: false };
   if (loja && open > moedas()) return { text: 'NOT ENOUGH COINS', look: 'harm', confirm, ready: false };
   if (!conectado()) return { text: 'WALLET REQUIRED', look: 'harm', confirm: 'CONNECT WALLET', ready: true };
-  if (ranqueada) return { text: NOT_RANKED, look: 'harm', confirm, ready: true };
+  if (ranked) return { text: NOT_RANKED, look: 'harm', confirm, ready: true };
   return { text: 'PREVIEW READY', look: 'go', confirm, ready: true };
 }
 

@@ -110,11 +110,11 @@ function sealsOf({ loja }: GarageContext): HTMLElement[] {
 const purse = ({ moedas }: GarageContext): HTMLElement[] =>
   box('MUZZO COINS', 'Coins you collect on the track in races. Spend them on upgrades.', 'YOUR BALANCE · IN-GAME ONLY', String(moedas()), 'COINS');
 
-const burned = ({ custoAberto, ranqueada }: GarageContext): HTMLElement[] =>
+const burned = ({ custoAberto, ranked }: GarageContext): HTMLElement[] =>
   box(
     '$MUZZO BURN',
     '$MUZZO used for upgrades is permanently burned and removed from total supply.',
-    ranqueada ? NOT_RANKED : 'DESTROYED PERMANENTLY · NOBODY RECEIVES IT',
+    ranked ? NOT_RANKED : 'DESTROYED PERMANENTLY · NOBODY RECEIVES IT',
     wholeTokens(custoAberto()),
     '$MUZZO',
   );

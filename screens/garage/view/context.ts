@@ -30,7 +30,7 @@ export interface GarageContext {
   porNivel: number;
   moedas(): number;
   /** A ranked race comes next: it is run with cars as they came. */
-  ranqueada: boolean;
+  ranked: boolean;
   conectado(): boolean;
   conectar(): void;
   /** These paint the view again before they return. */
