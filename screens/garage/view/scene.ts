@@ -24,7 +24,10 @@ export function room(): HTMLImageElement {
   const image = h('img', { class: 'room', alt: '', draggable: 'false' });
   const arrived = (): void => image.classList.add('on');
   image.addEventListener('load', arrived);
-  void inTurn('s-shop', () => hang(image, assetUrl('garagem/base.webp')));
+  // Its turn may come when the garage has been left.
+  let left = false;
+  image.addEventListener('abort', () => (left = true), { once: true });
+  void inTurn('s-shop', async () => left || hang(image, assetUrl('garagem/base.webp')));
   return image;
 }
 
