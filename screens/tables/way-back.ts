@@ -33,7 +33,7 @@ let asking = false;
 const quiet = { pause: PAUSE, until: 0 };
 
 export function offerWayBack(): void {
-  const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
+  const button = h('button', { id: 'znk-mesa', class: 'ui-reach', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
   element('barra-esq').append(button);
   const paint = (): void => {
     button.hidden = !seat && (hasSession() || !storedMode());
