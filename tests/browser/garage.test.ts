@@ -94,6 +94,9 @@ test('on a page turned by software its row of cameras and the sliders follow a f
   const line = await page.context().newCDPSession(page);
   /** Along the device, from the middle of what is touched. */
   const drag = async (selector: string, far: number): Promise<void> => {
+    await page.locator(selector).first().waitFor();
+    // A new view takes no touch at first.
+    await page.locator('.ui-calm').waitFor({ state: 'detached' });
     const { x, y, width, height } = (await page.locator(selector).first().boundingBox())!;
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by: number): Promise<unknown> =>
       line.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: x + width / 2, y: y + height / 2 + by }] });

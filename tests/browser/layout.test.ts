@@ -17,7 +17,7 @@ const ALLOWED = {
 
 test.each<[string, ...Size[]]>([
   ['desktops', [1280, 720], [960, 540]],
-  ['phones', [844, 390], [667, 375], [390, 844]],
+  ['phones', [844, 390], [667, 375], [568, 320], [390, 844]],
 ])('%s show all of every screen, in English and in Russian', async (_, ...sizes) => {
   const { site } = await openSite({ ...readSetup({}), data: undefined, finality: 0, laps: 1 });
   const dice = vi.spyOn(Math, 'random');

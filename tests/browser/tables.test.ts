@@ -117,7 +117,8 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
   expect(await outside(page)).toEqual([]);
   const before = await asked();
   await propose.tap();
-  await page.locator('#mesa .by', { hasText: 'your proposal' }).waitFor();
+  // The others may agree before anybody has read it.
+  await page.locator('#mesa .by', { hasText: 'your proposal' }).or(main(page, 'PAY 50k $MUZZO')).first().waitFor();
   // A wallet's app takes the page out of it.
   expect(await asked()).toBe(before + 1);
   // They race for no more than they carry, which this is: everybody is in.
