@@ -69,14 +69,14 @@ export const sfx = {
     blip([523, 659, 784, 1046, 1318], 0.16, 'square', 0.24, 'finish');
     chord([262, 523, 659, 784, 1046], 0.56, 2.4, 'sawtooth', 0.14, 'finish');
   },
-  podium() {
-    blip([1046, 1568], 0.1, 'square', 0.18, 'finish');
-    chord([262, 392, 523, 659, 784], 0.14, 2, 'sawtooth', 0.14, 'finish');
-  },
   lose() {
     blip([392, 349, 294, 233], 0.22, 'sawtooth', 0.22, 'finish');
-    chord([196, 233, 294, 392], 0.62, 2, 'sawtooth', 0.2, 'finish');
+    chord([196, 233, 294, 392], 0.62, 2, 'sawtooth', 0.18, 'finish');
   },
   ui: () => blip([1200], 0.05, 'square', 0.1),
-  coin: () => blip([1046, 1568], 0.1, 'square', 0.18),
+  /** Small change, or the second and third place's prize. */
+  coin(podium = false) {
+    blip([1046, 1568], 0.1, 'square', 0.18, podium ? 'finish' : undefined);
+    if (podium) chord([262, 392, 523, 659, 784], 0.14, 2, 'sawtooth', 0.14, 'finish');
+  },
 };

@@ -57,7 +57,7 @@ export function playRecorded(url: string, trim?: number, onFail?: () => void): b
     onFail?.();
     return false;
   }
-  const rest = REC.url === null && decks.some(({ el, ending }) => ending && !el.paused) ? REST : 0;
+  const rest = REC.url === null && decks.some(({ ending }) => ending) ? REST : 0;
   const begin = (on: Deck, refused: () => void): void => {
     clearTimeout(on.ending);
     on.ending = undefined;
@@ -117,9 +117,11 @@ export function releaseRecorded(): void {
   recTocava = false;
 }
 
+const sounds = ({ el }: Deck): boolean => !el.paused && el.currentTime > 0;
+
 /** A deck on which nothing is heard, if there is one; null while the browser refuses the route. */
 function freeDeck(graph: Graph): Deck | null {
-  const silent = decks.find(({ el }) => el.paused || el.currentTime === 0);
+  const silent = decks.find((deck) => !sounds(deck));
   return silent ?? (decks.length < 2 ? openDeck(graph) : decks.find((deck) => deck !== REC.deck)!);
 }
 
@@ -151,12 +153,14 @@ function end(deck: Deck): void {
   const { el } = deck;
   if (deck.ending || !el.src) return;
   glide(deck, 0, GLIDE.end);
-  deck.ending = setTimeout(() => {
+  const drop = (): void => {
     deck.ending = undefined;
     el.pause();
     el.removeAttribute('src');
     el.load(); // lets go of the connection
-  }, GONE);
+  };
+  if (sounds(deck)) deck.ending = setTimeout(drop, GONE);
+  else drop();
 }
 
 let request = 0;

@@ -42,7 +42,7 @@ const EFFECTS: [name: string, args: unknown[], pitch: number, highest?: number][
   ['shift', [true], 60, 4000],
   ['shift', [false], 60, 4000],
   ['win', [], 523],
-  ['podium', [], 1046],
+  ['coin', [true], 1046],
   ['lose', [], 392],
 ];
 
@@ -78,13 +78,14 @@ test('fight, prizes and gears are heard over the engine, the end of a race most 
   const page = await lab();
   const { levels, loudest } = await page.evaluate(async () => {
     const { audio, onSmallSpeakers, peak, RATE, record } = unit;
-    const { crash, fire, hit, lose, nitro, pickup, podium, win, wipeout } = audio.sfx;
+    const { coin, crash, fire, hit, lose, nitro, pickup, win, wipeout } = audio.sfx;
     const slide = (): void => audio.tyreState(1, 40, true);
     const drive = (): void => {
       audio.startEngine();
       audio.engineState(0.7, 1, true, 2);
     };
     const fight = (): void => [drive, slide, crash, fire, hit].forEach((sound) => sound());
+    const podium = (): void => coin(true);
     const earn = (): void => pickup('repair');
     const change = (): void => audio.shift(true);
     const sounds = { silence: audio.startTyres, drive, slide, crash, fire, hit, nitro, wipeout, earn, change, fight, win, podium, lose };

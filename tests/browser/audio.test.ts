@@ -162,6 +162,22 @@ test('a song plays on until the next one sounds, and fades when it is stopped', 
   await expect.poll(() => page.evaluate(() => players.map(({ src }) => src)), PATIENT).toEqual(['', '']);
 });
 
+test('where a press lets one element play and no other, that one takes the next song', async () => {
+  const url = await songServer();
+  const page = await openAudio();
+  await page.evaluate((url) => unit.audio.playRecorded(url), url);
+  await expect.poll(() => position(page), PATIENT).toBeGreaterThan(0.1);
+  await page.evaluate((url) => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      return this === players[0] ? play.call(this) : Promise.reject(new DOMException('no press', 'NotAllowedError'));
+    };
+    unit.audio.playRecorded(`${url}?next`, 1, () => unit.audio.playTrack('london'));
+  }, url);
+  await expect.poll(() => page.evaluate(() => players.map(({ src, currentTime }) => currentTime > 0 && src)), PATIENT).toEqual([`${url}?next`, false]);
+  expect(await page.evaluate(() => unit.audio.track)).toBe(null);
+});
+
 test('a line asked for while it loads is spoken once, and only the player cuts in', async () => {
   const page = await openAudio();
   let deliver = (): void => {};
