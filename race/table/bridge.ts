@@ -129,7 +129,7 @@ function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const mode = chosenMode();
   raceHooks.ends({ sheet: () => tableSheet(figures), again: realWager() && mode.entry ? mode : null, figures: null });
   const own = ownRow(figures);
-  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin() : audio.sfx.lose()));
+  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin(true) : audio.sfx.lose()));
 }
 
 /** The last refusal of a page that comes back by itself. */
