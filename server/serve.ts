@@ -10,6 +10,7 @@ import { writeSettings } from '../protocol/settings.ts';
 import { FORECAST } from '../protocol/weather.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
+import { keeper } from './kept.ts';
 import { Asked, listen } from './lines.ts';
 import { pageHeaders } from './page-headers.ts';
 import { originAsked } from './visitor.ts';
@@ -22,8 +23,6 @@ export interface Site {
 
 /** What the API answers to whoever only reads. */
 const CALL = new RegExp(`^(/api/|${FORECAST})`);
-/** Addresses that change with what they hold: a part's name, or a hash behind it. */
-const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 const PAGE = /^[^.?]*(\.html)?(\?|$)/;
 /** Every address under it is one page. */
 const RETURN_PAGE = /^\/volta([/?.]|$)/;
@@ -41,6 +40,7 @@ export interface Place {
 /** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
 export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
+  const mayKeep = keeper(built);
   // Health checks often name no host.
   const answer = api && getRequestListener(api.fetch, { hostname: 'localhost' });
   /** Lines with an answer that waits for its turn. */
@@ -80,7 +80,7 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     dropOddRange(request);
     closeFileWithLine(response, request.socket);
     if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
-    if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
+    if (mayKeep(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
     if (/^\/(version\.json|\.well-known\/)/.test(request.url ?? '')) {
       // Apps ask from an origin of their own.
       response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');

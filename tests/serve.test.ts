@@ -1,5 +1,5 @@
 // The local server stands whatever it is asked for.
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -42,4 +42,16 @@ test.runIf(existsSync('/proc/self/fd'))('broken-off downloads leave no file open
   const before = open();
   for (let i = 0; i < 60; i++) (await ask('song.ogg')).destroy();
   await expect.poll(open).toBeLessThan(before + 10);
+});
+
+test('browsers keep what is named by what it holds, and pictures only where the build has written that down', async () => {
+  const kept = async (path: string): Promise<boolean> => (await ask(path)).headers['cache-control']!.includes('immutable');
+  const release = (hash: string): void => writeFileSync(join(built, 'parts/pictures.json'), JSON.stringify([`/song.ogg?h=${hash}`]));
+  mkdirSync(join(built, 'parts'));
+  for (const file of ['game-3F5K7QXA.css', 'parts/3F5K7QXA.js', 'game.js']) writeFileSync(join(built, file), '');
+  release('old1');
+  expect(await Promise.all(['game-3F5K7QXA.css', 'parts/3F5K7QXA.js', 'game.js', 'song.ogg?h=old1', 'song.ogg?h=new1', 'parts/GONE.js'].map(kept))).toEqual([true, true, false, true, false, false]);
+  release('new1');
+  utimesSync(join(built, 'parts/pictures.json'), 1, 1);
+  expect(await Promise.all(['song.ogg?h=old1', 'song.ogg?h=new1'].map(kept))).toEqual([false, true]);
 });
