@@ -14,12 +14,13 @@ beforeEach(() => rmSync(site, { recursive: true, force: true }));
 afterAll(() => rmSync(folder, { recursive: true }));
 
 /** Builds a site with these parts where the last one stands. */
-async function release(parts: string[], from?: string): Promise<void> {
+async function release(parts: string[], from?: string, rules = 1): Promise<void> {
   const last = await lastRelease(site, from);
   rmSync(next, { recursive: true, force: true });
   mkdirSync(join(next, 'parts'), { recursive: true });
   writeFileSync(join(next, 'version.json'), JSON.stringify({ build: BUILD }));
   for (const part of parts) writeFileSync(join(next, 'parts', `${part}.js`), part);
+  writeFileSync(join(next, `rules-${rules}.html`), '');
   await follow(next, last);
   moveIn(next, site);
 }
@@ -35,6 +36,12 @@ test('parts stay for two more releases, however often one is built', async () =>
     await release([...own]);
     expect(parts()).toBe(all);
   }
+});
+
+test('with the parts stays the page that shows races by the last rules', async () => {
+  await release(['A']);
+  await release(['B'], undefined, 2);
+  expect(readdirSync(site).filter((file) => file.endsWith('.html')).toSorted()).toEqual(['rules-1.html', 'rules-2.html']);
 });
 
 test('a release that open pages would never hear of is refused, and changes nothing', async () => {

@@ -21,6 +21,7 @@ import { tableOf, type Table } from '../server/tables/records.ts';
 import { playRobots } from '../server/tables/robots.ts';
 import { propose } from '../server/tables/stake.ts';
 import { freeSeats } from '../server/tables/unpaid.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -316,7 +317,7 @@ test.each<[string, (players: Player[]) => string | null, string]>([
   await players[0]!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, players[0]!, mesaId) });
   const token = tokenOf([...players, await Player.join(api)]);
   const refused = await new Promise((close) => {
-    api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId }));
+    api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION }));
   });
   expect(refused).toBe(reason);
 });
@@ -342,7 +343,7 @@ test('a line over a real socket is refused in words, and a long message ends it'
     socket.on('open', () => socket.send(frame));
     return new Promise((resolve) => socket.on('close', (code, reason) => resolve([code, String(reason)])));
   };
-  const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId });
+  const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION });
   const bystander = await Player.join(api);
   for (const { token } of [ana!, bystander]) {
     expect(await closeOf(TABLE_SOCKET, enter(token))).toEqual([1008, 'Your entry for this table is not paid.']);
@@ -365,13 +366,57 @@ test('who quits a race may sit down elsewhere at once; a closed window keeps the
   // A window that closes, as all browsers say it, and QUIT.
   for (const [index, code] of [1001, undefined].entries()) {
     const socket = new WebSocket(site.address.replace('http', 'ws') + TABLE_SOCKET);
-    socket.on('open', () => socket.send(JSON.stringify({ t: 'entrar', token: players[index]!.token, mesa: mesaId })));
+    socket.on('open', () => socket.send(JSON.stringify({ t: 'entrar', token: players[index]!.token, mesa: mesaId, regras: RULES_VERSION })));
     await once(socket, 'message');
     socket.close(code);
     await once(socket, 'close');
   }
   await vi.waitFor(async () => expect(await players[1]!.ask(api, readMyTable, {})).toMatchObject({ mesa: null }));
   expect(await players[0]!.ask(api, readMyTable, {})).toMatchObject({ mesa: { id: mesaId } });
+});
+
+describe('while a release with new rules goes out', () => {
+  const change = (api: Api, id: string, rules: number) =>
+    api.game.database.atomic((query) => query('update stake_tables set rules = $1 where id = $2', rules, id));
+  const [OLD, NEW] = [RULES_VERSION - 1, RULES_VERSION + 1];
+  const RELOAD = 'This race needs another version of the game. Reload the page.';
+  const LATER = 'The server is being updated. Try again in a few minutes.';
+
+  test.each([[OLD, RELOAD], [NEW, LATER]])('nobody pays for a race that another release would show: rules %i', async (rules, words) => {
+    withoutRobots();
+    const api = await openServer();
+    const { players: [ana, bob], mesaId } = await sitDown(api, 'duel', 2);
+    await expect((await Player.join(api)).ask(api, takeSeat, { modo: 'duel', piloto: 'luna', regras: rules })).rejects.toThrow(words);
+    await ana!.ask(api, raceAtBase, { mesaId });
+    await ana!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana!, mesaId) });
+    await change(api, mesaId, rules);
+    await expect(bob!.ask(api, chargeSeat, { mesaId })).rejects.toThrow(words);
+    // On a page of this release Bob sits down elsewhere. Whoever has paid keeps the seat.
+    expect((await bob!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' })).mesaId).not.toBe(mesaId);
+    expect(await ana!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' })).toMatchObject({ mesaId, mesa: { regras: rules, faltam: 1 } });
+    expect((await sitDown(api, 'duel', 1)).mesaId).not.toBe(mesaId);
+  });
+
+  test('only a server of its rules runs a race; without one its players get their entries back', async () => {
+    withoutRobots();
+    const api = await openServer();
+    const { players: [ana, bob], mesaId } = await startDuel(api);
+    const told = (player: Player, regras: number): Promise<unknown> =>
+      new Promise((close) => {
+        const guest = { send: () => undefined, close: (reason?: string, code?: number) => close(reason || code) };
+        api.welcome(TABLE_SOCKET, guest)!.hear(JSON.stringify({ t: 'entrar', token: player.token, mesa: mesaId, regras }));
+      });
+    expect([await told(ana!, OLD), await told(ana!, NEW)]).toEqual([RELOAD, 1012]);
+    await change(api, mesaId, OLD);
+    const waits = told(bob!, OLD);
+    for (let look = 0; look < 9; look++) {
+      expect(await tableOf(api.game.database.read, mesaId)).toMatchObject({ status: 'correndo', host: null });
+      await pass(api, 5000);
+      await watchRaces.run(api.game);
+    }
+    expect(await waits).toMatch('This race was cut off.');
+    expect([await tableOf(api.game.database.read, mesaId), await owed(api)]).toMatchObject([{ status: 'cancelada' }, { length: 2 }]);
+  });
 });
 
 test('a server whose clock is an hour ahead calls off no race but those without a sign', async () => {

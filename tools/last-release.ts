@@ -8,6 +8,8 @@ import { BUILD } from '../shell/version.ts';
 
 /** The parts of a release and of those before it, newest first. */
 const LIST = 'parts/list.json';
+/** Beside the scripts, the page by whose rules a table's race may still go on. */
+const isKept = (file: string): boolean => PART.test(`/${file}`) || /^rules-\d+\.html$/.test(file);
 /** One release may follow the other within a race's time. */
 const KEPT = 3;
 /** Stands in a site that has been served to the world. */
@@ -45,7 +47,7 @@ export async function lastRelease(site: string, from?: string): Promise<LastRele
 
 /** Adds what pages of the last release may still ask for. */
 export async function follow(site: string, last: LastRelease | null): Promise<void> {
-  const own = filesOf(site).filter((file) => PART.test(`/${file}`));
+  const own = filesOf(site).filter(isKept);
   const before = last?.parts ?? [];
   const isNew = String(own) !== String(before[0]);
   if (last?.isOut && isNew && Number(BUILD) <= Number(last.build)) {
@@ -53,7 +55,7 @@ export async function follow(site: string, last: LastRelease | null): Promise<vo
   }
   const kept = isNew ? [own, ...before].slice(0, KEPT) : before;
   for (const part of new Set(kept.flat())) {
-    if (PART.test(`/${part}`) && !existsSync(`${site}/${part}`)) writeFileSync(`${site}/${part}`, await last!.read(part));
+    if (isKept(part) && !existsSync(`${site}/${part}`)) writeFileSync(`${site}/${part}`, await last!.read(part));
   }
   writeFileSync(`${site}/${LIST}`, JSON.stringify(kept));
 }

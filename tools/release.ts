@@ -6,6 +6,7 @@ import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
 import { readPageSettings } from '../server/setup.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { setOf } from '../ui/asset-set.ts';
 import { follow, lastRelease, moveIn, SERVED, type LastRelease } from './last-release.ts';
 import { licencesOf } from './licences.ts';
@@ -99,6 +100,8 @@ export async function buildRelease(outdir: string, last: LastRelease | null = nu
     const page = `${outdir}/${name}.html`;
     writeFileSync(page, withParts(readFileSync(page, 'utf8'), metafile, Object.keys(scripts), outdir));
   }
+  // Whoever reloads in a table's race after the next release goes on in it, on this page.
+  cpSync(`${outdir}/index.html`, `${outdir}/rules-${RULES_VERSION}.html`);
   // The rooms' styles are the game's again, and nothing asks for them.
   for (const file of readdirSync(`${outdir}/parts`)) if (/^\w+\.css$/.test(file)) rmSync(`${outdir}/parts/${file}`);
   writeFileSync(`${outdir}/parts/pictures.json`, JSON.stringify(pictureSets().flatMap(([hash, files]) => files.map((file) => `/assets/${file}?h=${hash}`))));

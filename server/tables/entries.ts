@@ -8,6 +8,7 @@ import { Refusal } from '../refusal.ts';
 import { begin } from './begin.ts';
 import { giveBack } from './ends.ts';
 import { modeOf, seatAt, seatsOf, tableOf, type Seat } from './records.ts';
+import { needRules } from './rules.ts';
 
 const entries = transfers<Seat>({
   table: 'stake_seats',
@@ -42,6 +43,7 @@ export async function charge(game: Game, id: string, wallet: string): Promise<Ta
     const { id: seatId, status } = await seatAt(query, id, wallet);
     if (status !== 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry is paid.');
     if (table.status !== 'cobrando' || table.ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'This table takes no entries now.');
+    needRules(table.rules);
     await needEarnest(query, 'stake_seats', wallet, 'signature is not null');
     const now = Date.now();
     const write = `update stake_seats set amount = $1, state = 'open', last_height = $2, made_at = $3, look_at = $4 where id = $5 returning *`;

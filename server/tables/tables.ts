@@ -19,6 +19,7 @@ import { charge, findEntries, pay } from './entries.ts';
 import { hallOf, watchRaces } from './hall.ts';
 import { baseOf, seatAt, seatOf, TABLES, tableOf, tellTable } from './records.ts';
 import { playRobots } from './robots.ts';
+import { needRules } from './rules.ts';
 import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
 import { freeSeats, lateSeat } from './unpaid.ts';
@@ -55,7 +56,8 @@ export const tables: Family = {
       return { mesa: await tellTable(read, seat.table_id), piloto: seat.driver, slot: seat.slot, pago: seat.status === 'pago' };
     }),
 
-    answer(takeSeat, async ({ modo, piloto }, { game, wallet }) => {
+    answer(takeSeat, async ({ modo, piloto, regras }, { game, wallet }) => {
+      needRules(regras);
       if (!(await areOpen(game)) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
       const { read } = game.database;
       const seated = await seatOf(read, wallet);

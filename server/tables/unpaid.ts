@@ -1,5 +1,6 @@
 // Seats that stay unpaid while others wait. Whoever can't pay any more gives theirs up; whoever takes too long may lose theirs to
 // somebody who comes. An entry that arrives after that goes back.
+import { RULES_VERSION } from '../../sim/header.ts';
 import type { Job } from '../answers.ts';
 import { tenAtOnce } from '../chain/node.ts';
 import { overdrawn } from '../chain/purse.ts';
@@ -33,10 +34,10 @@ export const freeSeats: Job = {
 
 /** One that has waited long enough for its entry, at a table where somebody else has paid theirs. */
 export async function lateSeat(game: Game, mode: string): Promise<Seat | null> {
-  const late = `${UNPAID} and s.free_at < $1 and t.status = 'cobrando' and t.mode = $2 and t.stake = $3 and t.ends_at > $4
+  const late = `${UNPAID} and s.free_at < $1 and t.status = 'cobrando' and t.mode = $2 and t.stake = $3 and t.ends_at > $4 and t.rules = $5
     and exists (select 1 from stake_seats where table_id = t.id and status = 'pago') order by s.free_at limit 3`;
   const now = Date.now();
-  const seats = await game.database.read<Unpaid>(late, now, mode, String(baseOf({ mode })), now + LAST_SEAT);
+  const seats = await game.database.read<Unpaid>(late, now, mode, String(baseOf({ mode })), now + LAST_SEAT, RULES_VERSION);
   const coming = await Promise.all(seats.map((seat) => mayCome(game, seat)));
   return seats.find((_, index) => !coming[index]) ?? null;
 }
