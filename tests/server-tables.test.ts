@@ -1,5 +1,6 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
+import type { Address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
@@ -229,6 +230,22 @@ describe('a seat whose entry others wait for', () => {
     ['stays when the entry has taken the money', BASE, async (api, bob, mesaId) => {
       await keep(api, bob, BASE);
       await transfer(api, bob, mesaId);
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though a first look got stuck in crumbs', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      const { rpc } = api.game.chain!;
+      const crumbs = Array.from({ length: 7000 }, (_, n) => ({ signature: `crumb ${n}`, memo: null, err: null, blockTime: Date.now() / 1000 }));
+      const buried = (account: Address, { before, until }: { before?: string; until?: string } = {}) => ({
+        async send() {
+          const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
+          const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
+          return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
+        },
+      });
+      Object.assign(api.game.chain!, { rpc: new Proxy(rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? buried : real[name as never]) }) });
+      const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
+      await pass(api, 6000);
+      await bob.pay(api, entry);
     }, { status: 'cobrando', faltam: 0 }],
     ['stays while the node is silent', BASE, async (api, bob) => {
       await keep(api, bob, 0n);
