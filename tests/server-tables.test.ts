@@ -95,6 +95,8 @@ describe.each([
     // Exact beyond what a number can hold, or a purse: but the server's own players earn only when they pay.
     const valor = '12345678901000001';
     await expect(ana.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('your wallet is 12,340,678,901 $MUZZO short');
+    // Nobody asks the node about a stranger.
+    await expect((await Player.join(api)).ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('no seat');
     await api.game.database.atomic((query) => propose(query, mesaId, ana.wallet, BigInt(valor)));
     const offered = await ana.ask(api, readTable, { id: mesaId });
     expect(offered).toMatchObject({ status: 'negociando', proposta: { de: ana.wallet, valorRaw: BigInt(valor) }, jogadores: [{ aceitou: true }, { aceitou: null }] });

@@ -108,7 +108,10 @@ export const tables: Family = {
 async function needStake(game: Game, id: string, wallet: string, raise?: bigint): Promise<void> {
   const { status, offer } = await tableOf(game.database.read, id);
   const price = offer ? !raise && BigInt(offer) : raise;
-  if (price && status === 'negociando') await needPurse(chainOf(game), { wallet, price });
+  if (!price || status !== 'negociando') return;
+  // Strangers cost the node nothing.
+  await seatAt(game.database.read, id, wallet);
+  await needPurse(chainOf(game), { wallet, price });
 }
 
 /** Whoever has lost the seat reads so: for them the table is over. */
