@@ -212,6 +212,12 @@ describe('a seat whose entry others wait for', () => {
   const sit = (api: Api, player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
   const keep = (api: Api, player: Player, amount: bigint) =>
     player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 500n * BASE - amount, memo: '' });
+  /** What the node tells of an account's transactions from now on. */
+  const listing = ({ game: { chain } }: Api, list: (account: Address, part: { before?: string; until?: string; minContextSlot?: bigint }) => Promise<unknown[]>) => {
+    const asked = (...part: Parameters<typeof list>) => ({ send: () => list(...part) });
+    const rpc = new Proxy(chain!.rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? asked : real[name as never]) });
+    Object.assign(chain!, { rpc });
+  };
   /** Ana has paid, Bob has not. */
   async function halfPaid(api: Api, stake = BASE) {
     withoutRobots();
@@ -237,17 +243,22 @@ describe('a seat whose entry others wait for', () => {
       await keep(api, bob, BASE);
       const { rpc } = api.game.chain!;
       const crumbs = Array.from({ length: 7000 }, (_, n) => ({ signature: `crumb ${n}`, memo: null, err: null, blockTime: Date.now() / 1000 }));
-      const buried = (account: Address, { before, until }: { before?: string; until?: string } = {}) => ({
-        async send() {
-          const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
-          const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
-          return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
-        },
+      listing(api, async (account, { before, until }) => {
+        const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
+        const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
+        return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
       });
-      Object.assign(api.game.chain!, { rpc: new Proxy(rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? buried : real[name as never]) }) });
       const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
       await pass(api, 6000);
       await bob.pay(api, entry);
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though one node is behind', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      await transfer(api, bob, mesaId);
+      listing(api, async (_, { minContextSlot }) => {
+        if (minContextSlot) throw new Error('Minimum context slot has not been reached');
+        return [];
+      });
     }, { status: 'cobrando', faltam: 0 }],
     ['stays while the node is silent', BASE, async (api, bob) => {
       await keep(api, bob, 0n);
@@ -261,6 +272,21 @@ describe('a seat whose entry others wait for', () => {
     await freeSeats.run(api.game);
     expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject(left);
     expect(await owed(api)).toHaveLength(stake === BASE ? 0 : 1);
+  });
+
+  test('is for whoever comes once its money is elsewhere, but not while that is the entry', async () => {
+    const api = await openServer();
+    const { bob, mesaId } = await halfPaid(api);
+    await keep(api, bob, BASE);
+    const entry = await transfer(api, bob, mesaId);
+    const { players: [cat], mesaId: elsewhere } = await sitDown(api, 'duel', 1);
+    expect(elsewhere).not.toBe(mesaId);
+    await bob.ask(api, paySeat, { mesaId, assinatura: entry });
+    await cat!.ask(api, leaveSeat, { mesaId: elsewhere });
+
+    const { bob: thief, mesaId: next } = await halfPaid(api);
+    await keep(api, thief, BASE - 1n);
+    expect((await sitDown(api, 'duel', 1)).mesaId).toBe(next);
   });
 
   test('is somebody else\'s after a minute and a half, and what comes late goes back', async () => {

@@ -92,8 +92,8 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
     await game.database.atomic((query) => query(next, Date.now() + LOOK_AGAIN, row.id));
   }
 
-  /** Whether it has reached the chain, though it may not be final yet. Refuses as long as nobody knows. */
-  const isPaid = async (game: Game, row: Row): Promise<boolean> => hasCome(chainOf(game), await paymentOf(game, row), row);
+  /** Whether it had reached the chain by that slot, though it may not be final yet. Refuses as long as nobody knows. */
+  const isPaid = async (game: Game, row: Row, slot: bigint): Promise<boolean> => hasCome(chainOf(game), await paymentOf(game, row), row, slot);
 
   const settleRow = (game: Game, row: Row): Promise<void> => (row.signature ? giveRepeatsBack(game, row) : finish(game, row));
   const find: Job = seek(table, settleRow, 'signature is not null');

@@ -22,9 +22,9 @@ const entries = transfers<Seat>({
 /** Finds those whose page never came back. */
 export const findEntries = entries.find;
 
-/** Whether the entry may be on its way: also when nobody knows. */
-export const mayCome = async (game: Game, seat: Seat): Promise<boolean> =>
-  seat.state !== null && (await entries.isPaid(game, seat).catch((error: Error) => (ignoreRefusal(error), true)));
+/** Whether the entry may have been on its way in that slot: also when nobody knows. */
+export const mayCome = async (game: Game, seat: Seat, slot = 0n): Promise<boolean> =>
+  seat.state !== null && (await entries.isPaid(game, seat, slot).catch((error: Error) => (ignoreRefusal(error), true)));
 
 function tellCharge(game: Game, { id, amount }: Seat): TableCharge {
   const { token, treasury } = chainOf(game);
