@@ -1,5 +1,6 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
+import type { Address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
@@ -95,6 +96,8 @@ describe.each([
     // Exact beyond what a number can hold, or a purse: but the server's own players earn only when they pay.
     const valor = '12345678901000001';
     await expect(ana.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('your wallet is 12,340,678,901 $MUZZO short');
+    // Nobody asks the node about a stranger.
+    await expect((await Player.join(api)).ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('no seat');
     await api.game.database.atomic((query) => propose(query, mesaId, ana.wallet, BigInt(valor)));
     const offered = await ana.ask(api, readTable, { id: mesaId });
     expect(offered).toMatchObject({ status: 'negociando', proposta: { de: ana.wallet, valorRaw: BigInt(valor) }, jogadores: [{ aceitou: true }, { aceitou: null }] });
@@ -210,6 +213,12 @@ describe('a seat whose entry others wait for', () => {
   const sit = (api: Api, player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
   const keep = (api: Api, player: Player, amount: bigint) =>
     player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 500n * BASE - amount, memo: '' });
+  /** What the node tells of an account's transactions from now on. */
+  const listing = ({ game: { chain } }: Api, list: (account: Address, part: { before?: string; until?: string; minContextSlot?: bigint }) => Promise<unknown[]>) => {
+    const asked = (...part: Parameters<typeof list>) => ({ send: () => list(...part) });
+    const rpc = new Proxy(chain!.rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? asked : real[name as never]) });
+    Object.assign(chain!, { rpc });
+  };
   /** Ana has paid, Bob has not. */
   async function halfPaid(api: Api, stake = BASE) {
     withoutRobots();
@@ -231,6 +240,27 @@ describe('a seat whose entry others wait for', () => {
       await keep(api, bob, BASE);
       await transfer(api, bob, mesaId);
     }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though a first look got stuck in crumbs', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      const { rpc } = api.game.chain!;
+      const crumbs = Array.from({ length: 7000 }, (_, n) => ({ signature: `crumb ${n}`, memo: null, err: null, blockTime: Date.now() / 1000 }));
+      listing(api, async (account, { before, until }) => {
+        const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
+        const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
+        return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
+      });
+      const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
+      await pass(api, 6000);
+      await bob.pay(api, entry);
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though one node is behind', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      await transfer(api, bob, mesaId);
+      listing(api, async (_, { minContextSlot }) => {
+        if (minContextSlot) throw new Error('Minimum context slot has not been reached');
+        return [];
+      });
+    }, { status: 'cobrando', faltam: 0 }],
     ['stays while the node is silent', BASE, async (api, bob) => {
       await keep(api, bob, 0n);
       Object.assign(api.game.chain!, { rpc: { getMultipleAccounts: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
@@ -243,6 +273,21 @@ describe('a seat whose entry others wait for', () => {
     await freeSeats.run(api.game);
     expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject(left);
     expect(await owed(api)).toHaveLength(stake === BASE ? 0 : 1);
+  });
+
+  test('is for whoever comes once its money is elsewhere, but not while that is the entry', async () => {
+    const api = await openServer();
+    const { bob, mesaId } = await halfPaid(api);
+    await keep(api, bob, BASE);
+    const entry = await transfer(api, bob, mesaId);
+    const { players: [cat], mesaId: elsewhere } = await sitDown(api, 'duel', 1);
+    expect(elsewhere).not.toBe(mesaId);
+    await bob.ask(api, paySeat, { mesaId, assinatura: entry });
+    await cat!.ask(api, leaveSeat, { mesaId: elsewhere });
+
+    const { bob: thief, mesaId: next } = await halfPaid(api);
+    await keep(api, thief, BASE - 1n);
+    expect((await sitDown(api, 'duel', 1)).mesaId).toBe(next);
   });
 
   test('is somebody else\'s after a minute and a half, and what comes late goes back', async () => {

@@ -23,9 +23,8 @@ const entries = transfers<Seat>({
 /** Finds those whose page never came back. */
 export const findEntries = entries.find;
 
-/** Whether the entry may be on its way: also when nobody knows. */
-export const mayCome = async (game: Game, seat: Seat): Promise<boolean> =>
-  seat.state !== null && (await entries.isPaid(game, seat).catch((error: Error) => (ignoreRefusal(error), true)));
+/** Nobody pays for a seat before they are asked to. */
+export const mayCome = async (game: Game, seat: Seat, slot?: bigint): Promise<boolean> => seat.state !== null && entries.mayCome(game, seat, slot);
 
 function tellCharge(game: Game, { id, amount }: Seat): TableCharge {
   const { token, treasury } = chainOf(game);
