@@ -1,5 +1,6 @@
 // An explosion on the road: its first moment throws things about, then it burns out.
 
+import { clamp } from '../../../../maths/numbers.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
@@ -13,8 +14,11 @@ import { scorch } from '../road/marks.ts';
 const EXPLO_M = 12;
 /** Metres within which it shakes the camera. */
 const SHAKES = 45;
-/** What is left of its flash at night. */
+/** Seconds of its flash, and what is left of that at night. */
+const FLASH = 0.32;
 const DARK = 0.3;
+/** Metres before a driver's eyes: nearer fire looks no larger, clears over some of them, and is gone. */
+const NEAR = { largest: 14, clears: 7, gone: 1 };
 
 const random = Math.random;
 const begun = new WeakSet<Explosion>();
@@ -24,42 +28,68 @@ export function explosao(g: Context, R: EyeView, blast: Explosion, hero: Vehicle
   if (age < 0 || age >= EXPLO_T) return;
   // Once, however often mirrors show it too.
   if (!begun.has(blast)) nasceExplosao(R, blast, hero);
-  const { x, z } = blast;
-  const u = age / EXPLO_T;
-  const depth = paraCamera(x, 0, z)[1];
-  if (depth < 1) return;
-  const s = cam.F / depth;
-  const fire = fireOf(blast, age);
+  paintFire(g, R, blast);
+  const fire = age < FLASH && fireOf(blast, age);
   if (!fire) return;
-  const { px, py, side } = fire;
-  const k = Math.min(BLAST_FRAMES - 1, Math.floor(BLAST_FRAMES * u));
-  // Fire behind the fire: without a graphics card a fight has no time for it.
-  const before = k >= 3 && !drawsInSoftware() ? blastImage(k - 3, 0.72 * side) : null;
-  if (before) {
-    const w = 0.72 * side;
-    withState(g, () => {
-      g.globalAlpha *= 0.75;
-      g.translate(px + 0.16 * side, py - 0.2 * side);
-      g.scale(-1, 1);
-      g.drawImage(before, -w / 2, -0.62 * w, w, w);
-    });
-  }
-  const frame = blastImage(k, side);
-  if (frame) g.drawImage(frame, px - side / 2, py - 0.62 * side, side, side);
-  if (age >= 0.32) return;
-  const r = s * (5 + (15 * age) / 0.32);
+  const { px, py, side, clear } = fire;
+  const r = side * (0.46 + (1.39 * age) / FLASH);
   // The night's darkness lies over it and would make fog of it.
-  const flash = (1 - age / 0.32) * (R.cena?.clima?.noite ? DARK : 1);
+  const flash = clear * (1 - age / FLASH) * (R.cena?.clima?.noite ? DARK : 1);
   clarao(g, '255,236,190', px, py - 0.12 * side, r, flash);
   clarao(g, '255,255,255', px, py - 0.12 * side, 0.35 * r, 0.8 * flash);
 }
 
+/** What burns, or a share of it, without its light. */
+export function paintFire(g: Context, R: EyeView, blast: Explosion, share = 1): void {
+  const age = R.time - blast.t0;
+  const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
+  if (!fire) return;
+  const { px, py, side, clear } = fire;
+  const k = Math.floor((BLAST_FRAMES * age) / EXPLO_T);
+  const frame = blastImage(k, side);
+  // Fire behind the fire: without a graphics card a fight has no time for it.
+  const before = k >= 3 && !drawsInSoftware() ? blastImage(k - 3, 0.72 * side) : null;
+  withState(g, () => {
+    g.globalAlpha *= clear * share;
+    if (before) {
+      const w = 0.72 * side;
+      withState(g, () => {
+        g.globalAlpha *= 0.75;
+        g.translate(px + 0.16 * side, py - 0.2 * side);
+        g.scale(-1, 1);
+        g.drawImage(before, -w / 2, -0.62 * w, w, w);
+      });
+    }
+    if (frame) g.drawImage(frame, px - side / 2, py - 0.62 * side, side, side);
+  });
+}
+
+/** Metres by which a fire counts as nearer than its middle, and of its depth in which a car is half in it. */
+export const FORWARD = 1.5;
+const DEEP = 6;
+
+/** The share of a fire that burns before something, by their metres ahead. Without a graphics card it is painted but once. */
+export function burnsBefore(thing: number, fire: number): number {
+  return drawsInSoftware() ? Number(thing > fire) : clamp(0.5 + (thing - fire) / DEEP, 0, 1);
+}
+
+interface Fire {
+  px: number;
+  py: number;
+  side: number;
+  /** How much of it is seen. */
+  clear: number;
+}
+
 /** Where a fireball is on the screen, and how large; null behind the camera. */
-export function fireOf({ x, z }: Explosion, age: number): { px: number; py: number; side: number } | null {
+export function fireOf({ x, z }: Explosion, age: number): Fire | null {
   const p = paraCamera(x, 1.2 + 1.6 * age, z);
-  if (p[1] < 1) return null;
+  if (p[1] < NEAR.gone) return null;
   const [px, py] = tela(p);
-  return { px, py, side: (cam.F / p[1]) * EXPLO_M * (0.9 + (0.35 * age) / EXPLO_T) };
+  const grown = EXPLO_M * (0.9 + (0.35 * age) / EXPLO_T);
+  // One drives through it, not into a white wall.
+  const clear = cam.above ? 1 : Math.min(1, (p[1] - NEAR.gone) / NEAR.clears);
+  return { px, py, side: (cam.F * grown) / (cam.above ? p[1] : Math.max(p[1], NEAR.largest)), clear };
 }
 
 /** Light and blow run over the road, under all that stands on it. */
