@@ -22,11 +22,11 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   await page.route(/giro-/, (route) => void late.push(route));
   const asked = page.waitForRequest(/giro-/);
   for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
-    if (button === '#b-race') await asked;
+    // The garage's largest picture is on its way when the player leaves, and comes when nobody is there any more.
+    if (button.startsWith('.gx')) await asked;
     await page.locator(button).and(page.locator(':visible')).first().tap();
     await page.clock.runFor(3000);
   }
-  // The garage's largest picture comes when nobody is there any more.
   await Promise.all(late.map((route) => route.continue()));
   await page.touchscreen.tap(400, 200);
   for (let race = 1; race <= 2; race++) {

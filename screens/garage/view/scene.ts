@@ -24,7 +24,11 @@ export function room(): HTMLImageElement {
   const image = h('img', { class: 'room', alt: '', draggable: 'false' });
   const arrived = (): void => image.classList.add('on');
   image.addEventListener('load', arrived);
-  void inTurn('s-shop', () => hang(image, assetUrl('garagem/base.webp')));
+  void inTurn('s-shop', async () => {
+    // By its turn it hangs in the garage, or the player has left.
+    await null;
+    if (image.isConnected) await hang(image, assetUrl('garagem/base.webp'));
+  });
   return image;
 }
 
