@@ -72,7 +72,7 @@ def wheels(key, row, frame, folder):
             continue
         x, y, w, h = row["shapes"][name]
         shown = np.zeros(picture.shape[:2])
-        shown[y:y + h, x:x + w] = np.asarray(Image.open(os.path.join(folder, row["file"][:-4] + "_%s.png" % name)).convert("RGBA"), float)[..., 3] / 255
+        shown[y:y + h, x:x + w] = np.asarray(Image.open(os.path.join(folder, row["file"][:-4] + "_%s.png" % name)).convert("RGBA"), float)[:h, :w, 3] / 255
         face = Image.fromarray((np.clip(turning(picture, shown, wheel, CARS[key]["wheels"][i]["r"]), 0, 1) * 255).round().astype(np.uint8))
         left, top, right, bottom = face.getchannel("A").getbbox()
         size = [math.ceil((right - left) * SIZE), math.ceil((bottom - top) * SIZE)]

@@ -3,6 +3,7 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
+import { mayFlash } from '../../../effects/flashes.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
@@ -14,9 +15,13 @@ import { scorch } from '../road/marks.ts';
 const EXPLO_M = 12;
 /** Metres within which it shakes the camera. */
 const SHAKES = 45;
+/** Its light over the whole frame: too little to count as a flash. */
+const VEIL = 0.12;
 /** Seconds of its flash, and what is left of that at night. */
 const FLASH = 0.32;
 const DARK = 0.3;
+/** Metres across the ring of dust that it drives outwards, from its edges to its middle, and how dense each is. */
+const DUST = [[1.5, 0.14], [0.95, 0.2], [0.45, 0.3]] as const;
 /** Metres before a driver's eyes: nearer fire looks no larger, clears over some of them, and is gone. */
 const NEAR = { largest: 14, clears: 7, gone: 1 };
 
@@ -29,7 +34,7 @@ export function explosao(g: Context, R: EyeView, blast: Explosion, hero: Vehicle
   // Once, however often mirrors show it too.
   if (!begun.has(blast)) nasceExplosao(R, blast, hero);
   paintFire(g, R, blast);
-  const fire = age < FLASH && fireOf(blast, age);
+  const fire = age < FLASH && shines(blast) && fireOf(blast, age);
   if (!fire) return;
   const { px, py, side, clear } = fire;
   const r = side * (0.46 + (1.39 * age) / FLASH);
@@ -37,6 +42,19 @@ export function explosao(g: Context, R: EyeView, blast: Explosion, hero: Vehicle
   const flash = clear * (1 - age / FLASH) * (R.cena?.clima?.noite ? DARK : 1);
   clarao(g, '255,236,190', px, py - 0.12 * side, r, flash);
   clarao(g, '255,255,255', px, py - 0.12 * side, 0.35 * r, 0.8 * flash);
+}
+
+/** Those that began together, and whether they light up what is around them: hits may follow each other too fast for that. */
+let latest = { t0: NaN, shine: false };
+const lit = new WeakMap<Explosion, boolean>();
+
+function shines(blast: Explosion): boolean {
+  const { t0 } = blast;
+  if (!lit.has(blast)) {
+    if (latest.t0 !== t0) latest = { t0, shine: mayFlash(t0) };
+    lit.set(blast, latest.shine);
+  }
+  return lit.get(blast)!;
 }
 
 /** What burns, or a share of it, without its light. */
@@ -94,16 +112,18 @@ export function fireOf({ x, z }: Explosion, age: number): Fire | null {
 
 /** Light and blow run over the road, under all that stands on it. */
 export function blastsOnRoad(g: Context, R: EyeView): void {
-  for (const { x, z, t0 } of R.explosoes) {
+  for (const blast of R.explosoes) {
+    const { x, z, t0 } = blast;
     const age = R.time - t0;
     const depth = paraCamera(x, 0, z)[1];
     if (age < 0 || depth < 1) continue;
     const s = cam.F / depth;
-    if (age < 0.7) luzChao(g, x, z, 10 + (6 * age) / EXPLO_T, '255,150,50', 0.9 * (1 - age / 0.7));
+    if (age < 0.7 && shines(blast)) luzChao(g, x, z, 10 + (6 * age) / EXPLO_T, '255,150,50', 0.9 * (1 - age / 0.7));
     if (age >= 0.6) continue;
     const q = age / 0.6;
     const r = 1.5 + 27 * q ** 0.65;
-    anelChao(g, x, z, r, `rgba(255,236,205,${0.8 * (1 - q)})`, Math.max(2, s * 0.55 * (1 - q)));
+    // Soft at its edges: dust, not a hoop.
+    for (const [wide, alpha] of DUST) anelChao(g, x, z, r, `rgba(255,236,205,${alpha * (1 - q)})`, Math.max(2, s * wide * (1 - q)));
     anelChao(g, x, z, 0.82 * r, `rgba(255,150,60,${0.4 * (1 - q)})`, Math.max(1.5, s * 0.3 * (1 - q)));
   }
 }
@@ -134,5 +154,5 @@ export function nasceExplosao(R: EyeView, blast: Explosion, hero: Vehicle): void
   const near = 1 - Math.hypot(x - hero.x, z - hero.z) / SHAKES;
   if (near <= 0) return;
   cam.tremor = Math.max(cam.tremor, 1.1 * near);
-  cam.clarao = Math.max(cam.clarao, 0.3 * near);
+  cam.clarao = Math.max(cam.clarao, VEIL * near);
 }
