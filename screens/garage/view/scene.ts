@@ -24,11 +24,9 @@ export function room(): HTMLImageElement {
   const image = h('img', { class: 'room', alt: '', draggable: 'false' });
   const arrived = (): void => image.classList.add('on');
   image.addEventListener('load', arrived);
-  void inTurn('s-shop', async () => {
-    // By its turn it hangs in the garage, or the player has left.
-    await null;
-    if (image.isConnected) await hang(image, assetUrl('garagem/base.webp'));
-  });
+  // By its turn it hangs in the garage, or the player has left.
+  const hangHere = async (): Promise<unknown> => image.isConnected && hang(image, assetUrl('garagem/base.webp'));
+  queueMicrotask(() => void inTurn('s-shop', hangHere));
   return image;
 }
 
