@@ -18,6 +18,9 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
   // Before the race is there: whatever it paints here costs seconds.
   await takeTheWheel(page, 'thumbs', 60);
+  await page.evaluate(() => ZNK_MODO!.abrir());
+  await page.locator('#modo .pronta').nth(2).waitFor({ state: 'attached' });
+  await page.evaluate(() => ZNK_MODO!.fechar());
   const late: Route[] = [];
   await page.route(/giro-/, (route) => void late.push(route));
   const asked = page.waitForRequest(/giro-/);
