@@ -48,12 +48,20 @@ function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): v
     const side = (px: number, pz: number): boolean => (bx - ax) * (pz - az) > (bz - az) * (px - ax);
     if (side(x, z) === side(cam.x, cam.z)) blast.d = item.d - STEP;
   }
+  holdBack(list, blast);
   for (const car of list.filter(({ k }) => k === Kind.car)) {
     const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
     const before = burnsBefore(prof(car.x!, car.z!), own);
     if (before === 1 || ahead <= PERTO || Math.abs(tela([aside, ahead, 0])[0] - at) > wide + (cam.F / ahead) * WIDE) continue;
     car.d = Math.min(car.d, justBefore(blast, car));
     if (before > 0) list.push({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) });
+  }
+}
+
+/** Smoke and sparks come out of a fire, they don't lie on it. */
+function holdBack(list: readonly ViewItem[], { x: fx, z: fz, d }: ViewItem): void {
+  for (const bit of list) {
+    if (bit.k === Kind.particle && bit.x !== undefined && Math.hypot(bit.x - fx!, bit.z! - fz!) < BLAST / 2) bit.d = Math.max(bit.d, d + STEP);
   }
 }
 

@@ -20,8 +20,8 @@ const VEIL = 0.12;
 /** Seconds of its flash, and what is left of that at night. */
 const FLASH = 0.32;
 const DARK = 0.3;
-/** Metres across the ring of dust that it drives outwards, from its edges to its middle, and how dense each is. */
-const DUST = [[1.5, 0.14], [0.95, 0.2], [0.45, 0.3]] as const;
+/** Metres across the ring of dust that it drives outwards, from its soft edges to its middle, and how dense each is; and without a graphics card. */
+const DUST = { soft: [[1.8, 0.07], [1.5, 0.09], [1.2, 0.11], [0.9, 0.13], [0.6, 0.15], [0.3, 0.17]], plain: [[0.55, 0.8]] } as const;
 /** Metres before a driver's eyes: nearer fire looks no larger, clears over some of them, and is gone. */
 const NEAR = { largest: 14, clears: 7, gone: 1 };
 
@@ -122,8 +122,7 @@ export function blastsOnRoad(g: Context, R: EyeView): void {
     if (age >= 0.6) continue;
     const q = age / 0.6;
     const r = 1.5 + 27 * q ** 0.65;
-    // Soft at its edges: dust, not a hoop.
-    for (const [wide, alpha] of DUST) anelChao(g, x, z, r, `rgba(255,236,205,${alpha * (1 - q)})`, Math.max(2, s * wide * (1 - q)));
+    for (const [wide, alpha] of drawsInSoftware() ? DUST.plain : DUST.soft) anelChao(g, x, z, r, `rgba(255,236,205,${alpha * (1 - q)})`, Math.max(2, s * wide * (1 - q)));
     anelChao(g, x, z, 0.82 * r, `rgba(255,150,60,${0.4 * (1 - q)})`, Math.max(1.5, s * 0.3 * (1 - q)));
   }
 }

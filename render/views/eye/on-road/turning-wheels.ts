@@ -5,7 +5,7 @@ import { assetUrl, imageSettled, lazyImage, letGo } from '../../../images.ts';
 import type { Context } from '../../../view.ts';
 
 /** Against the cars' pictures, as art/cars/turning.py packs them: what is blurred needs few pixels. */
-const SIZE = 0.6;
+export const SIZE = 0.6;
 
 /** Place and size in the sheet, and place on the car's picture. */
 type Face = readonly [x: number, y: number, w: number, h: number, left: number, top: number];
