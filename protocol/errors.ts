@@ -25,6 +25,8 @@ export type Code =
   | 'SERVER_LEAVES'
   /** Nothing was done: too much is asked at once by this wallet, or from this network. */
   | 'TOO_MANY'
+  /** No page sends so much. */
+  | 'TOO_LONG'
   | 'SERVER_ERROR';
 
 /** Milliseconds between two asks while a payment isn't confirmed. */

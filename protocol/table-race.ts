@@ -13,6 +13,7 @@ export const HUNG_UP = 1000;
 /** Why a page is refused, or loses its line. */
 export const ELSEWHERE = 'This race goes on in another window.';
 export const LEFT = 'You left this race.';
+export const UNKNOWN = 'There is no such table.';
 /** Ticks in a second. */
 export const HZ = 60;
 /** Ticks by which the page's commands run ahead of its clock, and at most ahead of the last confirmed tick. */

@@ -66,7 +66,7 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
   element('hud').classList.add('on');
   resetHud(`${def.name.toUpperCase()} · ${def.subtitle}`, race.laps);
   element('touch').classList.toggle('on', thumbsDrive());
-  if (isTouch()) goFullscreen();
+  if (isTouch()) goFullscreen(false);
   clearInput();
   state.last = performance.now();
 

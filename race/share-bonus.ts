@@ -46,8 +46,11 @@ export function bonusGuardar(bonus: ShareBonus & SharedRace & Pick<Marks, 'walle
   local.setJson(KEY, { ...bonus, t: known?.t || Date.now(), wallet: known?.wallet ?? bonus.wallet ?? playerAddress() });
 }
 
+/** None while another wallet than the winner's is connected: it would be refused. */
 export function bonusGuardado(): PendingShareBonus | null {
   const bonus = stored();
+  const address = playerAddress();
+  if (bonus?.wallet && address && bonus.wallet !== address) return null;
   return bonus?.raceId && bonus.shareCode && Date.now() - bonus.t < KEPT ? bonus : null;
 }
 

@@ -2,25 +2,73 @@
 // From the title they leave it.
 import { state } from '../race/state.ts';
 import { semErro } from '../ui/attempt.ts';
-import { keysAreTaken } from '../ui/keys.ts';
+import { dialogOnTop } from '../ui/focus.ts';
+import { keysAreTaken, whenCovered } from '../ui/keys.ts';
 import { element } from '../ui/page.ts';
 
-/** Marks an entry of the browser's history that is there to be gone back from. */
-const INSIDE = 'in the game';
+/** Entries of the browser's history that are there to be gone back from: a second swipe may come before the first is answered. */
+const MOST = 5;
+
+/** Which of them the page is on; 0 is its own. */
+const entry = (): number => Number(history.state) || 0;
+
+let at = 0;
+/** There is none behind it. */
+let last = 0;
+/** The one that the game itself is on its way to. */
+let going: number | null = null;
+
+const isInside = (): boolean => state.screen !== 's-title' || keysAreTaken();
+
+/** Everywhere but on the title there is an entry to go back from. */
+export function keepWayBack(): void {
+  if (!isInside()) go(0);
+  else if (at < last) go(last);
+  else if (at === 0) push();
+}
+
+function go(to: number): void {
+  if (to === at || going !== null) return;
+  going = to;
+  history.go(to - at);
+}
+
+function push(): void {
+  semErro(() => {
+    history.pushState(at + 1, '');
+    last = at += 1;
+  });
+}
 
 export function setUpBackButton(): void {
-  // Browsers skip entries that no press of the player has made.
-  const guard = (): void => {
-    if (history.state !== INSIDE) semErro(() => history.pushState(INSIDE, ''));
-  };
-  for (const press of ['pointerup', 'keydown']) addEventListener(press, ({ isTrusted }) => isTrusted && guard(), true);
-  addEventListener('popstate', () => {
-    if (history.state === INSIDE) return;
-    if (state.screen === 's-title' && !keysAreTaken()) return history.back();
-    // Escape does nothing there.
-    if (state.screen === 's-results' && !keysAreTaken()) return element('b-menu').click();
-    const escape = { key: 'Escape', code: 'Escape', cancelable: true };
-    dispatchEvent(new KeyboardEvent('keydown', escape));
-    dispatchEvent(new KeyboardEvent('keyup', escape));
+  // Also when the browser brings the page back as it was left.
+  addEventListener('pageshow', () => {
+    at = last = entry();
+    going = null;
+    keepWayBack();
   });
+  whenCovered(keepWayBack);
+  // Browsers skip entries that no press of the player has made.
+  for (const press of ['pointerup', 'keydown']) {
+    addEventListener(press, ({ isTrusted }) => isTrusted && isInside() && at === last && at < MOST && push(), true);
+  }
+  addEventListener('popstate', () => {
+    const before = at;
+    at = entry();
+    const isBack = at < before && at !== going;
+    going = null;
+    if (isBack) stepBack();
+    keepWayBack();
+  });
+}
+
+function stepBack(): void {
+  // Escape does nothing there.
+  if (state.screen === 's-results' && !keysAreTaken()) return element('b-menu').click();
+  const escape = { key: 'Escape', code: 'Escape', cancelable: true };
+  const dialog = dialogOnTop();
+  dispatchEvent(new KeyboardEvent('keydown', escape));
+  dispatchEvent(new KeyboardEvent('keyup', escape));
+  // What has to be answered keeps nobody in the game.
+  if (state.screen === 's-title' && dialog && dialog === dialogOnTop()) go(-1);
 }

@@ -20,26 +20,28 @@ import { show } from './screens.ts';
 import { realWager, state, type ScreenId } from '../race/state.ts';
 import { economy } from '../race/upgrades.ts';
 
+/** It is built each time: car, levels and mode may have changed. */
+export function openDrivers(): void {
+  buildGarage();
+  show('s-garage');
+}
+
 /** Begins a game from the title: sign-up and mode picker first, where they are there. */
 export function startPressed(fullscreen = true): void {
   audio.sfx.ui();
   if (fullscreen) goFullscreen();
   heard(element('hot-start'));
-  const chooseDriver = (): void => {
-    buildGarage();
-    show('s-garage');
-  };
   if (economy.currency === 'coins') {
     state.apostaReal = false;
     state.arcade = false;
-    return chooseDriver();
+    return openDrivers();
   }
   const chooseMode = (): void => {
-    if (!offersModes()) return chooseDriver();
+    if (!offersModes()) return openDrivers();
     globalThis.ZNK_MODO!.abrir((choice) => {
       state.apostaReal = choice === 'real';
       state.arcade = choice === 'arcade';
-      chooseDriver();
+      openDrivers();
     });
   };
   if (globalThis.ZNK_SIGNUP) globalThis.ZNK_SIGNUP.exigir(chooseMode);
@@ -49,7 +51,8 @@ export function startPressed(fullscreen = true): void {
 /** The buttons that lead from screen to screen. */
 export function setUpRoutes(): void {
   for (const button of document.querySelectorAll<HTMLElement>('[data-back]')) {
-    if (button.id !== 'b-stake-back') button.addEventListener('click', () => show(button.dataset['back'] as ScreenId));
+    const { back } = button.dataset;
+    if (button.id !== 'b-stake-back') button.addEventListener('click', () => (back === 's-garage' ? openDrivers() : show(back as ScreenId)));
   }
   onClick('b-to-stage', () => {
     audio.sfx.ui();
@@ -74,9 +77,8 @@ export function setUpRoutes(): void {
     else openStakes();
   });
   onClick('b-stake-back', () => {
-    if (!realWager()) return show('s-stage');
-    show('s-garage');
-    buildGarage();
+    if (realWager()) openDrivers();
+    else show('s-stage');
   });
   onClick('b-race', goToGrid);
   followRaces();
@@ -90,10 +92,7 @@ function followRaces(): void {
       show('');
       garantirDeitado();
     },
-    left() {
-      show('s-garage');
-      buildGarage();
-    },
+    left: openDrivers,
     ends: showResults,
   } satisfies typeof raceHooks);
 }

@@ -2,6 +2,8 @@
 import { audio } from '../audio/audio.ts';
 import { semErro } from '../ui/attempt.ts';
 import { forgetStandings } from '../race/hud/standings.ts';
+import { showWhole } from '../race/input/zoom.ts';
+import { keepWayBack } from './back-button.ts';
 import { syncMenuMusic } from './menu-music.ts';
 import { atualizarGiro } from './turned-page/orientation.ts';
 import { dialogOnTop, focusOnward } from '../ui/focus.ts';
@@ -17,9 +19,11 @@ export function show(id: ScreenId | ''): void {
   const before = state.screen;
   for (const screen of document.querySelectorAll('.screen')) screen.classList.toggle('on', screen.id === id);
   state.screen = id;
+  keepWayBack();
   restPaintings(id === '');
   globalThis.ZNK_I18N?.aplicar();
   document.body.classList.toggle('racing', id === '');
+  showWhole(id === '');
   globalThis.ZNK_RESGATE_TELA?.(id);
   atualizarGiro();
   if (id) forgetStandings();

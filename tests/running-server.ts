@@ -38,3 +38,12 @@ export async function reach(server: ChildProcess, node?: string): Promise<Runnin
   const ask = (request: Request): Promise<Response> => fetch(request.url.replace('http://game.test', address), request);
   return { api: { game: { chain }, fetch: ask } as unknown as Api, address, process: server };
 }
+
+/** Asks as somebody at that address, of a server behind one proxy. */
+export const from = (api: Api, visitor: string): Api => ({
+  ...api,
+  fetch(request) {
+    request.headers.set('x-forwarded-for', visitor);
+    return api.fetch(request);
+  },
+});

@@ -166,6 +166,6 @@ describe('a photo', () => {
     ['an address', 'https://elsewhere.example/me.webp'],
     ['too much', url('webp', Buffer.concat([webp, Buffer.alloc(200_000)]))],
   ])('is not %s', async (_, foto) => {
-    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image/i);
+    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image|too much/i);
   });
 });

@@ -321,6 +321,17 @@ test.each<[string, (players: Player[]) => string | null, string]>([
   expect(refused).toBe(reason);
 });
 
+test('whoever comes back to a race again and again waits, since each time all of it is told', async () => {
+  const api = await openServer();
+  const { token } = await Player.join(api);
+  const enter = (): Promise<unknown> =>
+    new Promise((close) => {
+      api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: 'x' }));
+    });
+  const told = await Promise.all(Array.from({ length: 21 }, enter));
+  expect(told.filter((reason) => reason === 'Too many requests at once. Try again in a moment.')).toHaveLength(1);
+});
+
 test('a line over a real socket is refused in words, and a long message ends it', async () => {
   const api = await openServer();
   const site = await serve(0, 'public', api);

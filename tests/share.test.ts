@@ -63,9 +63,14 @@ test('a bonus waits for seven days from its first save, for the wallet that won 
   vi.advanceTimersByTime(7 * DAY - 1);
   connected = 'B';
   save('r1');
+  expect(bonusGuardado()).toBeNull();
+  connected = 'A';
+  expect(bonusGuardado()).toEqual(first);
+  connected = null;
   expect(bonusGuardado()).toEqual(first);
   vi.advanceTimersByTime(1);
   expect(bonusGuardado()).toBeNull();
+  connected = 'B';
   save('r2');
   bonusLimpar('r1');
   expect(bonusGuardado()).toMatchObject({ raceId: 'r2', wallet: 'B', t: Date.now() });

@@ -15,14 +15,22 @@ export interface KeyWatcher {
 const handlers: Record<Layer, KeyHandler[]> = { dialog: [], intro: [], race: [], screen: [] };
 const watchers: KeyWatcher[] = [];
 let listening = false;
+let covered = (): void => {};
 
 /** The newest of a layer is asked first. Calling the answer ends it. */
 export function onKeys(layer: Layer, handler: KeyHandler): () => void {
   listen();
   handlers[layer].unshift(handler);
+  if (layer === 'dialog') covered();
   return () => {
     handlers[layer] = handlers[layer].filter((one) => one !== handler);
+    if (layer === 'dialog') covered();
   };
+}
+
+/** Hears when something comes to lie over the page, and when it goes. */
+export function whenCovered(act: () => void): void {
+  covered = act;
 }
 
 /**

@@ -1,4 +1,5 @@
 // The instruments over the race. They read the race and write nothing into it.
+import { lazyImage } from '../../render/images.ts';
 import { looksAhead } from '../../render/views/views.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
@@ -89,9 +90,10 @@ function drawWeapons(hero: Vehicle): void {
   pips('hdrop', hero.drops, hero.cfg.dropMax, 'd');
 }
 
-/** The picture that the item wears on the road. */
+/** The picture that the item wears on the road, once it is there: on a dead line it would stand broken. */
 function drawIcon(id: string, kind: string): void {
   const icon = hudNo(id);
-  if (!(icon instanceof HTMLImageElement) || icon.hasAttribute('src') || !globalThis.ZNK_ICONES) return;
-  icon.src = globalThis.ZNK_ICONES.url(kind);
+  if (!(icon instanceof HTMLImageElement) || icon.hasAttribute('src')) return;
+  const address = globalThis.ZNK_ICONES?.url(kind);
+  if (address && lazyImage(address)) icon.src = address;
 }

@@ -91,13 +91,16 @@ export function alternarTelaCheia(): void {
   }
 }
 
-/** Works only in answer to a click, a touch or a key. False where the browser knows no fullscreen. */
-export function goFullscreen(): boolean {
+/**
+ * Works only in answer to a click, a touch or a key. False where the browser knows no fullscreen. Whoever has asked for
+ * something else doesn't hear of a refusal.
+ */
+export function goFullscreen(asked = true): boolean {
   const root: OldElement = document.documentElement;
   const request = root.requestFullscreen ?? root.webkitRequestFullscreen;
   if (!request) return false;
   if (estaCheia()) return true;
-  const blocked = (): void => toast(T('Fullscreen is blocked by the browser.'));
+  const blocked = (): void => void (asked && toast(T('Fullscreen is blocked by the browser.')));
   // Old browsers throw at options.
   for (const options of [{ navigationUI: 'hide' } as const, undefined]) {
     try {

@@ -7,6 +7,7 @@ import { setUpFullscreen } from './fullscreen.ts';
 import { clearKeys, keyboardDrives, setUpKeys, tecla } from './keys.ts';
 import { setUpStick, stickSolta, stickSteering } from './stick.ts';
 import { botao, clearTouch, setUpTouch, thumbsDrive } from './touch.ts';
+import { setUpZoom } from './zoom.ts';
 
 export { touchState } from './touch.ts';
 
@@ -16,6 +17,7 @@ export function setUpInput(): void {
   setUpKeys();
   setUpTouch();
   setUpStick();
+  setUpZoom();
   setUpFullscreen();
   addEventListener('blur', soltaTudo);
   document.addEventListener('visibilitychange', () => {

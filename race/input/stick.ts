@@ -4,6 +4,7 @@ import { fill, h } from '../../ui/h.ts';
 import { local } from '../../ui/store.ts';
 import { element, girado, onClick } from '../../ui/page.ts';
 import { readStick } from './stick-reading.ts';
+import { shrunk } from './zoom.ts';
 
 const KEY = 'znk2_dir';
 /** How far from its centre, in its own widths, the stick still catches a thumb. */
@@ -65,7 +66,8 @@ export function takeStick(holder: Holder, x: number, y: number): void {
 export function moveStick(holder: Holder, x: number, y: number): void {
   if (stickId !== holder) return;
   const box = (stickRect ??= element('stick').getBoundingClientRect());
-  const reading = readStick(x - box.x - box.width / 2, y - box.y - box.height / 2, girado());
+  const by = shrunk();
+  const reading = readStick(by * (x - box.x - box.width / 2), by * (y - box.y - box.height / 2), girado());
   stickSteer = reading.steer;
   placeKnob(reading.x, reading.y);
 }

@@ -20,6 +20,9 @@ interface Finger {
 const buttons = new Latch({ left: 0, right: 0, fire: 0, drop: 0, brake: 0, boost: 0 });
 const dedos = new Map<number, Finger>();
 
+/** More than one finger has been down since none was: browsers make no clicks of those, and a thumb that steers stays down. */
+let several = false;
+
 /** On-screen buttons: 1 while held. */
 export const touchState = buttons.held;
 
@@ -53,16 +56,7 @@ export function clearTouch(): void {
 export function setUpTouch(): void {
   document.addEventListener('touchstart', onStart, { passive: false });
   document.addEventListener('touchmove', onMove, { passive: false });
-  for (const type of ['touchend', 'touchcancel'] as const) {
-    document.addEventListener(
-      type,
-      (event) => {
-        for (const { identifier } of event.changedTouches) largaDedo(identifier);
-        reconcilia(event);
-      },
-      { passive: true },
-    );
-  }
+  for (const type of ['touchend', 'touchcancel'] as const) document.addEventListener(type, onEnd, { passive: false });
   watchKeys({ pressed: ({ isTrusted }) => isTrusted && giveBack() });
   const pad = element('touch');
   pad.addEventListener('contextmenu', (event) => event.preventDefault());
@@ -70,6 +64,7 @@ export function setUpTouch(): void {
 }
 
 function onStart(event: TouchEvent): void {
+  several ||= event.touches.length > 1;
   reconcilia(event);
   if (!element('touch').classList.contains('on') && !takeOver()) return;
   let taken = false;
@@ -106,6 +101,24 @@ function onMove(event: TouchEvent): void {
   }
   reconcilia(event);
   if (tracked && event.cancelable) event.preventDefault();
+}
+
+function onEnd(event: TouchEvent): void {
+  for (const touch of event.changedTouches) {
+    largaDedo(touch.identifier);
+    if (several && !state.screen && event.type === 'touchend') clickAt(touch, event);
+  }
+  reconcilia(event);
+  several &&= event.touches.length > 0;
+}
+
+/** The finger is still on the button where it landed. */
+function clickAt({ target, clientX, clientY }: Touch, event: TouchEvent): void {
+  const button = target instanceof Element && target.closest<HTMLElement>('button:not([data-k])');
+  if (!button || !button.contains(document.elementFromPoint(clientX, clientY))) return;
+  // Should a browser make a click after all, there would be two.
+  event.preventDefault();
+  button.click();
 }
 
 function slide(finger: Finger, k: string | null): void {

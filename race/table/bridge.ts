@@ -2,7 +2,7 @@
 import { audio } from '../../audio/audio.ts';
 import { content } from '../../content/content.ts';
 import {
-  ELSEWHERE, LEFT, ticksOf, type Alone, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
+  ELSEWHERE, LEFT, ticksOf, UNKNOWN, type Alone, type BuiltFrom, type TableEndMessage, type TableRoomMessage, type TableStartMessage,
 } from '../../protocol/table-race.ts';
 import { buildRace, type BuiltRace } from '../../sim/builder.ts';
 import { sim } from '../../sim/sim.ts';
@@ -21,7 +21,7 @@ import { chosenMode, realWager, state } from '../state.ts';
 import { Controls } from './controls.ts';
 import { SETTLING } from './line.ts';
 import { isBroken } from './lockstep.ts';
-import { forgetRace, raceOfTab, rememberRace, rememberWeather } from './memory.ts';
+import { forgetRace, raceOfTab, rememberDoors, rememberRace, rememberWeather } from './memory.ts';
 import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
@@ -115,6 +115,7 @@ function largarMesa(message: TableStartMessage): void {
 function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const { mesa, race, driver } = state;
   takeTableOff();
+  if (resultado) rememberDoors();
   forgetRace();
   if (!resultado) {
     raceHooks.left();
@@ -128,7 +129,7 @@ function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const mode = chosenMode();
   raceHooks.ends({ sheet: () => tableSheet(figures), again: realWager() && mode.entry ? mode : null, figures: null });
   const own = ownRow(figures);
-  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin() : audio.sfx.lose()));
+  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin(true) : audio.sfx.lose()));
 }
 
 /** The last refusal of a page that comes back by itself. */
@@ -145,6 +146,7 @@ function erro(reason: string, returns: boolean): void {
     if (isBroken(reason)) return;
     const again = reason === refused;
     refused = reason;
+    if (again && reason === UNKNOWN) forgetRace();
     // The old line may look alive to the server for a moment: only who is refused twice plays elsewhere. All else is told once.
     if (reason === ELSEWHERE ? !again : again) return;
   }

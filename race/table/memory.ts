@@ -2,12 +2,15 @@
 import { session } from '../../ui/store.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { renderer } from '../picture.ts';
+import { state } from '../state.ts';
 
 const KEY = 'znk.corrida';
 
 interface KeptRace {
   mesa: string;
   wallet: string | null;
+  /** The kind of table. */
+  mode: string;
   /** Name of its weather here, and whether it is night. */
   clima?: string;
   noite?: boolean;
@@ -21,11 +24,17 @@ export function raceOfTab(): string | null {
   return mesa && wallet === playerAddress() ? mesa : null;
 }
 
+/** "Race again" means such a table, also on a page that was loaded anew since the player came by the doors. */
+export function rememberDoors(): void {
+  const { mode } = kept();
+  if (mode) Object.assign(state, { apostaReal: true, arcade: false, mode });
+}
+
 let worn = false;
 
 /** Whoever comes back finds the weather of before. */
 export function rememberRace(mesa: string): void {
-  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress() });
+  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress(), mode: state.mode });
   const { clima, noite } = kept();
   if (!clima) return;
   worn = true;

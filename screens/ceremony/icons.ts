@@ -1,4 +1,5 @@
 // Pictures of the ceremony: the painted icons of items and crowns, and line icons where there are none.
+import { imageFailed } from '../../render/images.ts';
 import { h } from '../../ui/h.ts';
 import { drawn, icon, type IconName } from '../../ui/icon.ts';
 
@@ -28,7 +29,7 @@ export const line = (name: Line): SVGElement => (name in LINES ? drawn(LINES[nam
 
 export function art(key: string, look = 'ico'): Element {
   const src = globalThis.ZNK_ICONES_ARTE?.[key];
-  if (src) return h('img', { class: look, src, alt: '', draggable: 'false' });
+  if (src && !imageFailed(src)) return h('img', { class: look, src, alt: '', draggable: 'false' });
   const standIn = line(STAND_INS[key] ?? 'estrela');
   // It may be several classes.
   standIn.setAttribute('class', `ui-icon ${look}`);

@@ -1,4 +1,5 @@
 // The first three on their blocks, the others beside them.
+import { assetUrl } from '../../render/images.ts';
 import { h } from '../../ui/h.ts';
 import type { ResultRow } from '../../race/results/solo-figures.ts';
 import type { Racer } from '../../race/identity.ts';
@@ -12,6 +13,8 @@ const BLOCKS = [
   [1, 1050],
   [3, 450],
 ] as const;
+/** Milliseconds until a picture that couldn't be had is asked for again. */
+const PAUSE = 3000;
 /** Places beside the blocks come in one by one, from the fourth on. */
 const REST = { from: 4, to: 6, at: 1300, apart: 180 };
 
@@ -24,8 +27,7 @@ export interface OnBlock {
   figures: (readonly [icon: Line, text: string])[];
 }
 
-/** No build in the address: the boards' pictures and these change together with the page. */
-export const blockPicture = (place: number): string => `assets/ui/podio-${place}.webp`;
+export const blockPicture = (place: number): string => assetUrl(`ui/podio-${place}.webp`);
 
 export function podium(data: ResultScreenData): HTMLElement {
   const { order } = data;
@@ -57,10 +59,21 @@ function block(painter: FacePainter, row: OnBlock, place: number, at: number): H
     'div',
     { class: look, style },
     face(painter, row.car, first && art('crown', 'medal ra-float'), first && sparkles()),
-    h('img', { src: blockPicture(place), alt: place, draggable: 'false' }),
+    h('img', { src: blockPicture(place), alt: place, draggable: 'false', on: { error: askAgain, load: show } }),
     h('b', { class: 'ui-tint' }, h('span', null, row.name), row.me && you()),
     row.figures.map(([icon, text]) => h('span', null, line(icon), h('b', { class: 'ui-num' }, text))),
   );
+}
+
+const show = ({ target }: Event): void => (target as Element).classList.remove('missing');
+
+/** On a dead line nothing broken is shown, and the picture comes when it can be had. */
+function askAgain({ target }: Event): void {
+  const image = target as HTMLImageElement;
+  image.classList.add('missing');
+  setTimeout(() => {
+    if (image.isConnected) image.src = image.getAttribute('src')!;
+  }, PAUSE);
 }
 
 const beside = (data: ResultScreenData, row: ResultRow, place: number, at: number): HTMLElement =>

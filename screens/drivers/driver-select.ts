@@ -9,7 +9,7 @@ import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { element, girado, isTouch } from '../../ui/page.ts';
 import { profile, save } from '../../race/profile.ts';
-import { state } from '../../race/state.ts';
+import { realWager, state } from '../../race/state.ts';
 import { niveisDoPiloto } from '../../race/upgrades.ts';
 import { lateView } from '../late-view.ts';
 import { refill } from '../refill.ts';
@@ -67,11 +67,18 @@ async function loadSheet(): Promise<void> {
 
 const needsOwnCar = (): boolean => state.arcade || state.apostaReal;
 
+/** What the way on leads to. */
+function nextLabel(): string {
+  if (realWager()) return 'NEXT · PICK TABLE';
+  return state.arcade ? 'NEXT · PICK CITY' : 'ENTER GARAGE';
+}
+
 export const driverById = (id: string): DriverDef =>
   content.DRIVERS.find((driver) => driver.id === id) ?? content.DRIVERS[0]!;
 
 export function buildGarage(): void {
   const host = element('driver-grid');
+  element('b-to-stage').firstChild!.replaceWith(`${T(nextLabel())} `);
   early = false;
   if (coming()) return;
   if (globalThis.ZNK_ZINKO) {

@@ -187,6 +187,7 @@ function ctxGaragem(): GarageContext {
     loja: economy.currency === 'coins',
     porNivel: LOJA_PRECO,
     moedas: () => profile.coins,
+    ranked: state.arcade,
     conectado: economy.ready,
     conectar: () => element('b-connect').click(),
     setNivel(key: Key, level: number): void {

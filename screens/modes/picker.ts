@@ -6,6 +6,7 @@ import { semErro } from '../../ui/attempt.ts';
 import { focusOnward, isFocusLost } from '../../ui/focus.ts';
 import { newView } from '../../ui/new-view.ts';
 import { wear } from '../../ui/wear.ts';
+import { pressConnect } from '../../wallet/connection.ts';
 import { tell } from '../hook.ts';
 import { paintCity, paintCar } from './backdrop.ts';
 import { countUp, stopCount } from './count-up.ts';
@@ -118,9 +119,8 @@ function act(id: ModeChoice): void {
   if (acao === 'nada') return doors!.refuse(id);
   entrarAoConectar = { id, ate: Date.now() + PATIENCE };
   tell(globalThis.ZNK_MODO_HOOKS, 'onWalletConnect');
-  const button = document.getElementById('b-connect');
-  if (button) button.click();
-  else globalThis.ZNK_WALLET_PANEL?.open();
+  // The modes that need a wallet ask it for a signature next.
+  void pressConnect({ signs: true });
 }
 
 function paintStatus(): void {

@@ -9,8 +9,8 @@ import { raceAgain } from '../stake/grid-entry.ts';
 import { element, onClick } from '../../ui/page.ts';
 import type { PlayerCar } from '../../race/identity.ts';
 import { trackDef } from '../../race/profile.ts';
-import { buildGarage } from '../drivers/driver-select.ts';
 import { buildShop } from '../garage/workshop.ts';
+import { openDrivers } from '../routes.ts';
 import { show } from '../screens.ts';
 import { loadCeremony, repaintResults, shownResult } from './results.ts';
 import { state } from '../../race/state.ts';
@@ -19,8 +19,7 @@ export function setUpResults(): void {
   onClick('b-again', () => raceAgain(shownResult()?.again ?? null));
   onClick('b-menu', () => {
     audio.sfx.ui();
-    show('s-garage');
-    buildGarage();
+    openDrivers();
   });
   onClick('b-shop', () => {
     audio.sfx.ui();

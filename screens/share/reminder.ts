@@ -4,6 +4,7 @@ import { state } from '../../race/state.ts';
 import { fill, h } from '../../ui/h.ts';
 import { icon } from '../../ui/icon.ts';
 import { T } from '../../ui/translate.ts';
+import { remembered } from '../../wallet/connect/remembered.ts';
 import { playerAddress } from '../../wallet/connection.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { abrirCartao, cartaoAberto, fecharCartao } from './overlay.ts';
@@ -50,6 +51,8 @@ function atualizar(): void {
 
 function autoAbrir(bonus: PendingShareBonus, screen: string): void {
   if (bonus.dispensado || state.running || globalThis.ZNK_INTRO?.ativa()) return;
+  // Whose page it is shows once its wallet is back.
+  if (!playerAddress() && remembered()) return;
   // Nobody is interrupted in a dialog, least of all in a payment.
   if (document.querySelector('.ui-veil.on')) return;
   const share = document.getElementById('b-share');
@@ -68,10 +71,10 @@ function abrir(): void {
 }
 
 /** Once for each race, since it may have been claimed on another device. */
-async function conferir({ raceId, wallet }: PendingShareBonus): Promise<void> {
+async function conferir({ raceId }: PendingShareBonus): Promise<void> {
   const account = globalThis.ZNK_PERFIL;
   const asking = sessao.carteira();
-  if (checked.has(raceId) || !account || !asking || asking !== playerAddress() || (wallet && wallet !== asking)) return;
+  if (checked.has(raceId) || !account || !asking || asking !== playerAddress()) return;
   checked.add(raceId);
   try {
     const { compartilhado, estado, shareCode } = await account.bonusDe(raceId);

@@ -1,10 +1,12 @@
 // The dialog of a table, painted from what is known of it.
+import { goFullscreen } from '../../race/input/fullscreen.ts';
 import { dialog } from '../../ui/dialog.ts';
 import { h } from '../../ui/h.ts';
+import { isTouch } from '../../ui/page.ts';
 import { T } from '../../ui/translate.ts';
 import { wear } from '../../ui/wear.ts';
 import { followWithLights } from '../../wallet/payments/progress.ts';
-import { avancar, fechar, stage } from './actions.ts';
+import { avancar, fechar, hasSession, stage } from './actions.ts';
 import { fmt } from './amounts.ts';
 import { buildChat } from './chat-box.ts';
 import { buildDeal, perPlayer, sum } from './deal.ts';
@@ -62,6 +64,12 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
   const floor = h('div', { class: 'floor' });
   frame.body.append(floor, seats.element, full, told, pay, deal.element, turbo.element, chat.element, clock, terms, count);
   frame.footer.append(leave);
+  // Phones leave fullscreen for a wallet's app. Browsers grant one thing for a press, and one that pays or signs needs it for the wallet.
+  frame.box.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest('button');
+    const pays = button === main ? stage.state?.passo === 'pagar' : button?.closest('.turbo footer');
+    if (isTouch() && button && hasSession() && !pays) goFullscreen(false);
+  }, true);
 
   function paintClock({ mesa, passo }: TableDialogState): void {
     const until = mesa?.prazoEntrada;

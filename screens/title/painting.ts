@@ -13,6 +13,7 @@ export async function hangPainting(): Promise<void> {
     fitSplashNow();
     await inTurn('s-title', () => imageSettled(address));
     if (imageFailed(address)) continue;
+    element('s-title').classList.add('painted');
     const wide = assetUrl('title-larga.webp');
     await inTurn('s-title', () => imageSettled(wide));
     if (!imageFailed(wide)) element('s-title').style.setProperty('--capa-larga', `url("${wide}")`);

@@ -33,7 +33,7 @@ function paint(): void {
   const name = panel ? '' : wallet.walletName.toUpperCase();
   element('wallet').classList.toggle('live', address !== null);
   element('wdot').classList.toggle('on', address !== null);
-  element('waddr').textContent = address ? `${name} ${curto(address)}`.trim() : 'NOT CONNECTED';
+  element('waddr').textContent = address ? `${name} ${curto(address)}`.trim() : T('NOT CONNECTED');
   element('b-connect').textContent = T(connectWords());
   tituloConn();
   void paintBalance(++paints);
@@ -46,7 +46,7 @@ async function paintBalance(mine: number): Promise<void> {
   const balance = await activeWager().balance().catch(() => null);
   if (mine !== paints) return;
   if (!balance) fill(host, 'RPC ERR');
-  else fill(host, fmt(balance.ui), balance.mock === true && [' ', h('span', null, '(practice)')]);
+  else fill(host, fmt(balance.ui), balance.mock === true && [' ', h('span', null, T('(practice)'))]);
 }
 
 function connectWords(): string {
@@ -54,7 +54,9 @@ function connectWords(): string {
   return globalThis.ZNK_WALLET_PANEL ? 'WALLET CONNECTED' : 'DISCONNECT';
 }
 
-/** What the title's connect button says now. */
+/** What the title's connect button says now, and is read aloud as. */
 export function tituloConn(): void {
-  element('tu-conn-txt').textContent = T(connectWords());
+  const words = T(connectWords());
+  element('tu-conn-txt').textContent = words;
+  element('hot-connect').setAttribute('aria-label', words);
 }

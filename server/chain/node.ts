@@ -82,7 +82,8 @@ export function relay(node: string): (request: unknown, visitor?: string) => Pro
   const shared = (method: string, commitment: string): Promise<Answer> => {
     const name = `${method} ${commitment}`;
     const copy = copies.get(name);
-    if (copy && Date.now() - copy.at < FRESH) return copy.answer;
+    // Also when the clock was put back: nobody can pay with an old block.
+    if (copy && Math.abs(Date.now() - copy.at) < FRESH) return copy.answer;
     const answer = ask(node, { jsonrpc: '2.0', id: 1, method, params: [{ commitment }] });
     copies.set(name, { at: Date.now(), answer });
     return answer;

@@ -2,11 +2,11 @@
 // that ends in the middle of a race has lost it, and every entry goes back.
 import { HZ, LEFT, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
 import type { RaceHeader } from '../../sim/header.ts';
-import { report, tooMany, type Guest, type Job, type Listener } from '../answers.ts';
+import { report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { laterRefusal } from '../leaving.ts';
 import { CLOSED } from '../lines.ts';
-import { Refusal } from '../refusal.ts';
+import { Refusal, tooMany } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { atMost } from '../visitor.ts';
 import { cancel, payOut } from './ends.ts';

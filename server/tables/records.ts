@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { InferInput } from 'valibot';
 import { MODES, type ModeDef } from '../../content/modes.ts';
-import { builtFrom } from '../../protocol/table-race.ts';
+import { builtFrom, UNKNOWN } from '../../protocol/table-race.ts';
 import type { TableState, TableStatus } from '../../protocol/tables.ts';
 import type { RaceHeader } from '../../sim/header.ts';
 import type { Transfer } from '../chain/transfers.ts';
@@ -93,7 +93,7 @@ export const isWaiting = ({ status }: Pick<Table, 'status'>): boolean => ['abert
 
 export async function tableOf(query: Query, id: string): Promise<Table> {
   const [table] = await query<Table>('select * from stake_tables where id = $1', id);
-  if (!table) throw new Refusal('NOT_FOUND', 'There is no such table.');
+  if (!table) throw new Refusal('NOT_FOUND', UNKNOWN);
   return table;
 }
 

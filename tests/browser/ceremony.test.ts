@@ -10,9 +10,10 @@ declare global {
   var alive: Record<string, Set<unknown>>;
 }
 
-/** A race on the road, with the ceremony there. Its clock moves when told. */
-async function open(options?: Parameters<typeof openPage>[1]): Promise<Page> {
+/** A race on the road, with the ceremony there. Its clock moves when told. `dead`: what can't be had. */
+async function open(options?: Parameters<typeof openPage>[1], dead?: RegExp): Promise<Page> {
   const page = await openPage('about:blank', options);
+  if (dead) await page.route(dead, (route) => route.abort());
   await page.clock.install();
   await page.addInitScript(() => {
     globalThis.seen = [];
@@ -173,6 +174,17 @@ test('fields and dialogs keep their keys, the gamepad too; a key held down start
   await page.clock.runFor(1100);
   await padPresses(0);
   expect(await screen(page)).toBe('');
+});
+
+test('a dead line leaves nothing broken on the podium, and its blocks come when they can be had', async () => {
+  const page = await open({}, /podio/);
+  await end(page);
+  const missing = page.locator('.ra-block > img.missing');
+  await expect.poll(() => missing.count()).toBe(3);
+  expect(await missing.first().isVisible()).toBe(false);
+  await page.unroute(/podio/);
+  await page.clock.runFor(3000);
+  await expect.poll(() => missing.count()).toBe(0);
 });
 
 test('a result without a show, and one whose show fails, stand plain', async () => {

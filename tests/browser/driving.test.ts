@@ -80,6 +80,64 @@ test('two thumbs drive a phone', async () => {
   expect(await input(page)).toMatchObject({ steer: 1 });
 });
 
+test('while one thumb steers the other presses buttons, each once and by the finger that is still on it', async () => {
+  const page = await openPage('/?nointro=1&seed=7', PHONE);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  const touch = await touchscreen(page);
+  const stick = { id: 1, ...(await middle(page, '#stick')) };
+  const on = async (selector: string): Promise<Finger> => ({ id: 2, ...(await middle(page, selector)) });
+  const paused = (): Promise<boolean> => page.evaluate(() => ZNK_GAME.state.paused);
+  await touch('touchStart', stick);
+  const pause = await on('#pausabtn');
+  await touch('touchStart', pause);
+  await touch('touchMove', { ...pause, x: pause.x + 150 });
+  await touch('touchEnd', { ...pause, x: pause.x + 150 });
+  expect(await paused()).toBe(false);
+  for (const [button, now] of [['#pausabtn', true], ['#b-resume', false], ['#pausabtn', true]] as const) {
+    const at = await on(button);
+    await touch('touchStart', at);
+    await touch('touchEnd', at);
+    expect([button, await paused()]).toEqual([button, now]);
+  }
+  // The thumb on the stick leaves first.
+  const quit = await on('#b-quit');
+  await touch('touchStart', quit);
+  await touch('touchEnd', stick);
+  await touch('touchEnd', quit);
+  expect(await page.evaluate(() => ZNK_GAME.state.screen)).toBe('s-garage');
+});
+
+test('a phone that was zoomed shows the whole race, and its thumbs reach as far as ever', async () => {
+  const page = await openPage('/?nointro=1&seed=7', PHONE);
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setPageScaleFactor', { pageScaleFactor: 2 });
+  await page.waitForFunction(() => visualViewport!.scale === 2);
+  // Fullscreen would take the zoom back; iPhones have none.
+  await page.evaluate(() => Object.assign(Element.prototype, { requestFullscreen: undefined, webkitRequestFullscreen: undefined }));
+  await page.evaluate(start);
+  const seen = (selector: string): Promise<boolean> =>
+    page.locator(selector).evaluate((element) => {
+      const { offsetLeft, offsetTop, width, height } = visualViewport!;
+      const { left, top, right, bottom } = element.getBoundingClientRect();
+      return left >= offsetLeft && top >= offsetTop && right <= offsetLeft + width && bottom <= offsetTop + height;
+    });
+  for (const button of ['#stick', '#pausabtn', '[data-k="boost"]', '[data-k="brake"]']) expect([button, await seen(button)]).toEqual([button, true]);
+  await page.locator('#stick').evaluate((target) => {
+    const { x, y, width, height } = target.getBoundingClientRect();
+    // What 42 pixels are where nothing is zoomed.
+    for (const [type, far] of [['touchstart', 0], ['touchmove', 21]] as const) {
+      const touch = new Touch({ identifier: 1, target, clientX: x + width / 2 + far, clientY: y + height / 2 });
+      target.dispatchEvent(new TouchEvent(type, { touches: [touch], changedTouches: [touch], bubbles: true }));
+    }
+  });
+  expect(await input(page)).toMatchObject({ steer: 1 });
+  // The menus keep the zoom that the player made.
+  await page.evaluate(() => ZNK_GAME.show('s-garage'));
+  expect(await page.evaluate(() => [document.documentElement.style.transform, visualViewport!.scale])).toEqual(['', 2]);
+});
+
 test('an upright phone shows the page turned, and its stick turns along', async () => {
   const page = await race({ ...PHONE, viewport: { width: 390, height: 844 } });
   const touch = await touchscreen(page);

@@ -60,6 +60,8 @@ test.each([
     await press(page, '#hot-start');
     await press(page, '.door[data-mode="arcade"] button');
   }
+  // The truth about what comes next.
+  await page.locator('#wpick', { hasText: 'The signature moves no tokens' }).waitFor();
   await press(page, '#wpick-list button:has-text("Test Wallet")');
 
   await write(page, '#pf [name="nick"]', 'Newcomer');

@@ -35,6 +35,15 @@ test('levels are chosen, priced, and nothing is asked of a player without a wall
   await page.locator('button', { hasText: 'MAX BUILD' }).click();
   expect(await text(page, '.burn')).toContain('5,000 $MUZZO');
   expect(await text(page, 'nav')).toContain('WALLET REQUIRED');
+  const prepare = (wallet: string | null, arcade: boolean): Promise<void> =>
+    page.evaluate(([address, ranked]) => {
+      ZNK_GAME.wallet.address = address;
+      ZNK_GAME.state.arcade = ranked;
+      ZNK_GAME.buildShop();
+    }, [wallet, arcade] as const);
+  await prepare('wallet', true);
+  expect(await text(page, 'nav')).toContain('BURN 5,000 $MUZZO NOT IN RANKED RACES');
+  await prepare(null, false);
 
   // Enter presses what is lit; then keys belong to the question.
   await page.keyboard.press('Enter');
@@ -78,6 +87,25 @@ test('a finger turns the car and scrolls nothing', async () => {
   await at('touchEnd', 0);
   expect(await turned).toBeGreaterThan(Math.PI / 4);
   expect(await page.evaluate(() => [scrollX, scrollY, document.querySelector('#s-shop')!.scrollTop])).toEqual([0, 0, 0]);
+});
+
+test('on a page turned by software its row of cameras and the sliders follow a finger', async () => {
+  const page = await openGarage({ viewport: { width: 360, height: 640 }, hasTouch: true, isMobile: true });
+  const line = await page.context().newCDPSession(page);
+  /** Along the device, from the middle of what is touched. */
+  const drag = async (selector: string, far: number): Promise<void> => {
+    const { x, y, width, height } = (await page.locator(selector).first().boundingBox())!;
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by: number): Promise<unknown> =>
+      line.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: x + width / 2, y: y + height / 2 + by }] });
+    await touch('touchStart', 0);
+    for (const share of [0.3, 0.6, 1]) await touch('touchMove', far * share);
+    await touch('touchEnd', far);
+  };
+  await drag('.gx .cams', -60);
+  expect(await page.locator('.gx .cams').evaluate((row) => Math.round(row.scrollLeft))).toBe(60);
+  await page.evaluate(() => ZNK_CONFIG!.abrir());
+  await drag('#cfg .ui-slider', 70);
+  expect(Number(await page.locator('#cfg .ui-slider').first().inputValue())).toBeGreaterThan(70);
 });
 
 test('by keys and mouse: every part, every view; on other screens nothing of them is left', async () => {

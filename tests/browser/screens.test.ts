@@ -67,25 +67,54 @@ test('every screen is reached, used and left by keys alone', async () => {
   expect(await state()).toMatchObject({ screen: 's-title', driver: 'mev' });
 });
 
-test('the browser\'s back button goes back within the game, and out of it from the title', async () => {
+test('each step back leads one screen back, without a press in between, and from the title out of the game', async () => {
   const page = await openPage('about:blank');
   await page.goto('/?seed=7&nointro=1');
   await page.waitForFunction(() => globalThis.ZNK_GAME);
-  const back = async (): Promise<void> => void (await page.evaluate(() => history.back()));
+  const back = (): Promise<void> => page.evaluate(() => history.back());
+  /** The game is ready for the next one, too. */
+  const shows = (screen: string, paused = false): Promise<unknown> =>
+    page.waitForFunction(([id, stands]) => {
+      const { state } = ZNK_GAME;
+      return state.screen === id && state.paused === stands && (history.state > 0) === (id !== 's-title');
+    }, [screen, paused] as const);
   await press(page, 'Enter');
-  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
+  await shows('s-garage');
   await page.evaluate(() => ZNK_GAME.startRace());
-  await back();
-  await page.waitForFunction(() => ZNK_GAME.state.paused);
-  await press(page, 'KeyW');
+  for (const paused of [true, false, true, false, true]) {
+    await back();
+    await shows('', paused);
+  }
+  await press(page, 'ArrowUp', 'ArrowUp', 'ArrowUp');
+  // Swipes that hardly wait for each other.
+  const deep = await page.evaluate(async () => {
+    const { state } = history;
+    for (let i = 0; i < 3; i++) {
+      history.back();
+      await new Promise((next) => setTimeout(next, 20));
+    }
+    return state;
+  });
+  await page.waitForFunction((state) => history.state === state, deep);
   await page.evaluate(() => ZNK_GAME.finishRace());
   await back();
-  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-garage');
-  await press(page, 'ArrowLeft');
+  await shows('s-garage');
+  await page.reload();
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await shows('s-title');
+  // It hasn't been built since.
+  await page.evaluate(() => ZNK_GAME.show('s-shop'));
   await back();
-  await page.waitForFunction(() => ZNK_GAME.state.screen === 's-title');
-  await press(page, 'ArrowLeft');
+  await page.locator('.zv-t').first().waitFor();
   await back();
+  await shows('s-title');
+  // What lies over the title goes first.
+  await page.locator('#b-cfg').click();
+  await page.waitForFunction(() => history.state > 0);
+  await back();
+  await page.locator('#cfg').waitFor({ state: 'detached' });
+  await shows('s-title');
+  await page.goBack();
   await page.waitForURL('about:blank');
 });
 

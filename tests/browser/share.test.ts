@@ -238,9 +238,8 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   await change(page, null);
   await signUp(page);
   const claim = page.locator('#znk-resgate');
-  await claim.waitFor();
   await page.waitForTimeout(1500);
-  expect(await claim.isVisible()).toBe(true);
+  expect(await claim.isVisible()).toBe(false);
 
   await change(page, winner.key);
   await claim.click();

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { content } from '../../content/content.ts';
-import { TABLE_SOCKET, ticksOf, type SentByServer, type TableStartMessage } from '../../protocol/table-race.ts';
+import { REFUSED, TABLE_SOCKET, ticksOf, UNKNOWN, type SentByServer, type TableStartMessage } from '../../protocol/table-race.ts';
 import { command } from '../../race/table/ticks.ts';
 import { Room } from '../../server/tables/room.ts';
 import { fingerprint } from '../../sim/fingerprint.ts';
@@ -84,9 +84,10 @@ const ticks = (de: number, count: number): SentByServer => ({ t: 'ticks', de, j:
 async function sit(start: Partial<TableStartMessage> | null = {}) {
   const page = await openPage('about:blank');
   const heard: { t: string; i: number[] }[] = [];
-  const server = { closed: false, say: (message: SentByServer): void => expect.fail(`nobody hears ${message.t}`) };
+  const server = { closed: false, refuse: (_reason: string): void => {}, say: (message: SentByServer): void => expect.fail(`nobody hears ${message.t}`) };
   await page.routeWebSocket((address) => address.pathname === TABLE_SOCKET, (line) => {
     server.say = (message) => line.send(JSON.stringify(message));
+    server.refuse = (reason) => void line.close({ code: REFUSED, reason });
     line.onMessage((frame) => void heard.push(JSON.parse(String(frame))));
     line.onClose(() => void (server.closed = true));
   });
@@ -214,6 +215,36 @@ test('a player who is home waits for the others, and then sees what the server s
   await page.evaluate(() => ZNK_GAME.startRace());
   await page.evaluate(() => ZNK_GAME.finishRace());
   expect(await page.locator('#s-results.aaa:not(.at-table) #res-aaa').count()).toBe(1);
+});
+
+test('"race again" means a table after a reload, too', async () => {
+  const { page, heard, server, toasts } = await sit(null);
+  await page.evaluate(() => Object.assign(ZNK_GAME.state, { apostaReal: true, mode: 'street' }));
+  server.say(START);
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  await page.reload();
+  await joinTable(page, 'T', 'token');
+  await soon(() => expect(heard.filter(({ t }) => t === 'entrar')).toHaveLength(2));
+  server.say({ t: 'fim', resultado: { boloRaw: '0', taxaRaw: '0', classificacao: [{ slot: 1, piloto: 'luna', posicao: 1, tempoMs: 61_230, premioRaw: '0' }] } });
+  await page.locator('#s-results.on').waitFor();
+  await page.locator('#b-again').click();
+  await soon(async () => expect(await toasts()).toContain('No table open right now.'));
+  expect(await page.evaluate(() => ZNK_GAME.state.running)).toBe(false);
+});
+
+test('a race is forgotten when the server has said twice that there is no such table', async () => {
+  const { page, heard, server, screen } = await sit();
+  server.refuse('Something broke here. Try again.');
+  await soon(async () => expect(await screen()).toBe('s-garage'));
+  for (const [reason, stays] of [['Something broke here. Try again.', true], ['Something broke here. Try again.', true], [UNKNOWN, true], [UNKNOWN, false]] as const) {
+    heard.length = 0;
+    await page.evaluate(() => ZNK_ENTRAR_MESA!('T', 'token', 'visivel'));
+    await soon(() => expect(heard).toHaveLength(1));
+    server.refuse(reason);
+    await soon(() => expect(server.closed).toBe(true));
+    const isKept = (): Promise<boolean> => page.evaluate(() => ZNK_MESA!.estado().erro !== null && sessionStorage.getItem('znk.corrida') !== null);
+    await soon(async () => expect([reason, await isKept()]).toEqual([reason, stays]));
+  }
 });
 
 test.each<[string, SentByServer, string[]]>([

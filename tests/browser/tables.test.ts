@@ -1,5 +1,6 @@
 // The road from a table to its race, against the server's own robots.
 import { address } from '@solana/kit';
+import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
 import { expectSafe } from './broken-line.ts';
@@ -62,9 +63,31 @@ test('a server that is gone is asked for a seat ever more rarely, until the play
   }
 });
 
+/** Buttons of the table's dialog that lie outside a phone whose browser shows its bars. */
+async function outside(page: Page): Promise<string[]> {
+  const found: string[] = [];
+  for (const size of [{ width: 568, height: 320 }, { width: 844, height: 280 }, { width: 844, height: 390 }]) {
+    await page.setViewportSize(size);
+    found.push(...(await page.locator('#mesa button:visible').evaluateAll((buttons) =>
+      buttons.flatMap((button) => {
+        const { left, top, right, bottom } = button.getBoundingClientRect();
+        return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight ? [] : [`${button.textContent} ${innerWidth} x ${innerHeight}`];
+      }),
+    )));
+  }
+  return found;
+}
+
 test('thumbs haggle, talk and leave; what is typed survives what others do', async () => {
   quickRobots();
   const { page, api } = await openStakes({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true });
+  /** How often the page has asked for the whole screen. */
+  const asked = (): Promise<number> => page.evaluate(() => Number(document.documentElement.dataset['full'] ?? 0));
+  await page.evaluate(() => {
+    Element.prototype.requestFullscreen = async function (this: HTMLElement) {
+      this.dataset['full'] = String(Number(this.dataset['full'] ?? 0) + 1);
+    };
+  });
   await page.evaluate(() => (ZNK_GAME.state.mode = 'street'));
   await page.locator('#b-race').tap();
   await main(page, 'GET IN THE RACE').tap();
@@ -91,10 +114,19 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
   expect(await field.evaluate((input) => [document.activeElement === input, (input as HTMLInputElement).value])).toEqual([true, '12']);
   await page.locator('#mesa button', { hasText: /^5x$/ }).tap();
   expect(await field.inputValue()).toBe('50000');
+  expect(await outside(page)).toEqual([]);
+  const before = await asked();
   await propose.tap();
   await page.locator('#mesa .by', { hasText: 'your proposal' }).waitFor();
+  // A wallet's app takes the page out of it.
+  expect(await asked()).toBe(before + 1);
   // They race for no more than they carry, which this is: everybody is in.
   await main(page, 'PAY 50k $MUZZO').waitFor();
+  expect(await outside(page)).toEqual([]);
+  await page.evaluate(() => sessionStorage.setItem('test-wallet.answer', 'refuse'));
+  await main(page, 'PAY 50k $MUZZO').tap();
+  await page.locator('#mesa .told:not(.aguardando, :empty)').waitFor();
+  expect(await asked()).toBe(before + 1);
   const id = await page.evaluate(() => ZNK_MESA_TELA!.estado()!.mesaId);
   await page.locator('#mesa button', { hasText: 'CANCEL' }).tap();
   expect(await page.locator('#mesa').count()).toBe(0);

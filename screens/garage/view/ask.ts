@@ -5,7 +5,7 @@ import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
 import { wholeTokens } from '../../../wallet/amounts.ts';
 import { tell } from '../../hook.ts';
-import { CATEGORIAS, type GarageContext } from './context.ts';
+import { CATEGORIAS, SCOPE, type GarageContext } from './context.ts';
 
 /** `latest` tells how things stand at each moment. */
 export function abreModal(latest: () => GarageContext): void {
@@ -22,7 +22,7 @@ export function abreModal(latest: () => GarageContext): void {
   const { loja } = ctx;
   const terms = loja
     ? T('Paid with the MUZZO coins you collected in races. Applies to this vehicle only, permanently.')
-    : [h('b', null, T('THIS $MUZZO WILL BE PERMANENTLY BURNED.')), h('br'), T('The build lasts 24 hours and applies to this vehicle only.')];
+    : [h('b', null, T('THIS $MUZZO WILL BE PERMANENTLY BURNED.')), h('br'), `${T('The build lasts 24 hours and applies to this vehicle only.')} ${T(SCOPE)}`];
   ask(
     'CONFIRM PERFORMANCE BUILD',
     [

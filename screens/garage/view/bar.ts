@@ -7,7 +7,7 @@ import { followWithLights } from '../../../wallet/payments/progress.ts';
 import { tell } from '../../hook.ts';
 import { chooseAll, type Garage } from './actions.ts';
 import { abreModal } from './ask.ts';
-import type { GarageContext } from './context.ts';
+import { NOT_RANKED, type GarageContext } from './context.ts';
 
 interface Status {
   text: string;
@@ -17,13 +17,14 @@ interface Status {
 }
 
 /** What stands in the way of the purchase, if anything does. */
-export function statusOf({ queimando, custoAberto, loja, moedas, conectado }: GarageContext): Status {
+export function statusOf({ queimando, custoAberto, loja, moedas, conectado, ranked }: GarageContext): Status {
   const open = custoAberto();
   const confirm = 'CONFIRM BUILD';
   if (queimando()) return { text: 'PROCESSING', look: 'busy', confirm: 'PROCESSING', ready: false };
   if (open <= 0) return { text: 'NO CHANGES', look: '', confirm, ready: false };
   if (loja && open > moedas()) return { text: 'NOT ENOUGH COINS', look: 'harm', confirm, ready: false };
   if (!conectado()) return { text: 'WALLET REQUIRED', look: 'harm', confirm: 'CONNECT WALLET', ready: true };
+  if (ranked) return { text: NOT_RANKED, look: 'harm', confirm, ready: true };
   return { text: 'PREVIEW READY', look: 'go', confirm, ready: true };
 }
 

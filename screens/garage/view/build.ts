@@ -6,7 +6,7 @@ import { T } from '../../../ui/translate.ts';
 import { wholeTokens } from '../../../wallet/amounts.ts';
 import type { CarConfig } from '../../../sim/cars.ts';
 import { preview, type Garage } from './actions.ts';
-import { CATEGORIAS, type GarageContext } from './context.ts';
+import { CATEGORIAS, NOT_RANKED, SCOPE, type GarageContext } from './context.ts';
 
 /** In the order of `AXES`. */
 const ESTATS = ['TOP SPEED', 'ACCELERATION', 'Grip', 'ARMOR', 'NITRO'];
@@ -103,18 +103,18 @@ function sealsOf({ loja }: GarageContext): HTMLElement[] {
   return [
     seal('relogio', '', 'The upgrade lasts 24 hours, then resets and you burn again.', 'clock'),
     own('This car only. Another driver is another 5,000.'),
-    seal('fogo', T('ALL MODES'), 'Works in every mode, practice and wagered.'),
+    seal('fogo', T('PRACTICE + TABLES'), SCOPE),
   ];
 }
 
 const purse = ({ moedas }: GarageContext): HTMLElement[] =>
   box('MUZZO COINS', 'Coins you collect on the track in races. Spend them on upgrades.', 'YOUR BALANCE · IN-GAME ONLY', String(moedas()), 'COINS');
 
-const burned = ({ custoAberto }: GarageContext): HTMLElement[] =>
+const burned = ({ custoAberto, ranked }: GarageContext): HTMLElement[] =>
   box(
     '$MUZZO BURN',
     '$MUZZO used for upgrades is permanently burned and removed from total supply.',
-    'DESTROYED PERMANENTLY · NOBODY RECEIVES IT',
+    ranked ? NOT_RANKED : 'DESTROYED PERMANENTLY · NOBODY RECEIVES IT',
     wholeTokens(custoAberto()),
     '$MUZZO',
   );

@@ -29,6 +29,8 @@ export interface GarageContext {
   loja: boolean;
   porNivel: number;
   moedas(): number;
+  /** A ranked race comes next: it is run with cars as they came. */
+  ranked: boolean;
   conectado(): boolean;
   conectar(): void;
   /** These paint the view again before they return. */
@@ -38,6 +40,10 @@ export interface GarageContext {
   pagar(): void;
   seguir(): void;
 }
+
+/** What levels are good for, and what is told instead while a ranked race comes next. */
+export const SCOPE = 'Counts in practice and at $MUZZO tables, not in ranked races.';
+export const NOT_RANKED = 'NOT IN RANKED RACES';
 
 interface Category {
   id: Key;

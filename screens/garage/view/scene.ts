@@ -24,9 +24,10 @@ export function room(): HTMLImageElement {
   const image = h('img', { class: 'room', alt: '', draggable: 'false' });
   const arrived = (): void => image.classList.add('on');
   image.addEventListener('load', arrived);
-  // By its turn it hangs in the garage, or the player has left.
-  const hangHere = async (): Promise<unknown> => image.isConnected && hang(image, assetUrl('garagem/base.webp'));
-  queueMicrotask(() => void inTurn('s-shop', hangHere));
+  // Its turn may come when the garage has been left.
+  let left = false;
+  image.addEventListener('abort', () => (left = true), { once: true });
+  void inTurn('s-shop', async () => left || hang(image, assetUrl('garagem/base.webp')));
   return image;
 }
 
