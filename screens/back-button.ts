@@ -1,5 +1,6 @@
 // The browser's back button, and the swipe from the edge that phones take for it, go back within the game, as Escape does.
 // From the title they leave it.
+import { togglePause } from '../race/pause.ts';
 import { state } from '../race/state.ts';
 import { semErro } from '../ui/attempt.ts';
 import { dialogOnTop } from '../ui/focus.ts';
@@ -65,10 +66,18 @@ export function setUpBackButton(): void {
 function stepBack(): void {
   // Escape does nothing there.
   if (state.screen === 's-results' && !keysAreTaken()) return element('b-menu').click();
+  if (state.intro && !keysAreTaken()) return leaveIntro();
   const escape = { key: 'Escape', code: 'Escape', cancelable: true };
   const dialog = dialogOnTop();
   dispatchEvent(new KeyboardEvent('keydown', escape));
   dispatchEvent(new KeyboardEvent('keyup', escape));
   // What has to be answered keeps nobody in the game.
   if (state.screen === 's-title' && dialog && dialog === dialogOnTop()) go(-1);
+}
+
+/** A free race is left before it has begun. Any other would be lost: it waits at its pause. */
+function leaveIntro(): void {
+  if (state.kind!.treino) return state.kind!.leave();
+  globalThis.ZNK_INTRO!.fechar();
+  togglePause();
 }

@@ -23,12 +23,13 @@ export function linkField(link: string, label: string): HTMLElement {
   return h('div', { class: 'link' }, field, button);
 }
 
-/** The share kit's buttons, as soon as it is there. */
+/** The share kit's buttons, as soon as it is there. The link has a field of its own, which copies it. */
 export function shareButtons(extras: readonly string[], options: Omit<ShareOptions, 'texto'>): HTMLElement {
   const host = h('div', { class: 'ways' });
   const fillIn = (): void => {
     const kit = globalThis.ZNK_SHARE;
     host.insertAdjacentHTML('beforeend', kit?.botoesHtml(extras) ?? '');
+    host.querySelector('[data-way="copiar"]')?.remove();
     kit?.ligar(host, { texto: kit.textoIndicacao, ...options });
   };
   if (globalThis.ZNK_SHARE) fillIn();

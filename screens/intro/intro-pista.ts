@@ -85,7 +85,8 @@ function mostrar(def: TrackDef, track: Track, onEnd: () => void, loaded: () => n
   };
   const timer = setInterval(count, STEP);
   const stopKeys = onKeys('intro', onKey);
-  overlay.addEventListener('pointerdown', skip);
+  // The swipe that leads back begins with a finger here, too, but none is lifted.
+  overlay.addEventListener('pointerup', skip);
 
   const stop = (): boolean => {
     if (up !== me) return false;

@@ -10,8 +10,6 @@ import { applyLevels, levels, resetLevels, setLevel, storeLevels, type Volume } 
 
 wear(styles);
 
-/** Pixels of window height under which the rows move together. */
-const LOW = 540;
 /** Stands in the text for the sign on the race's own button, which not every system can write. */
 const CAMERA = '🎥';
 
@@ -131,7 +129,6 @@ function paint(): void {
 
 export function open(): void {
   paint();
-  frame.box.classList.toggle('baixa', innerHeight < LOW);
   frame.open();
 }
 

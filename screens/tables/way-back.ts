@@ -35,7 +35,7 @@ const quiet = { pause: PAUSE, until: 0 };
 
 export function offerWayBack(): void {
   readMark();
-  const button = h('button', { id: 'znk-mesa', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
+  const button = h('button', { id: 'znk-mesa', class: 'ui-reach', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
   element('barra-esq').append(button);
   const paint = (): void => {
     button.hidden = !seat && (hasSession() || !storedMode());

@@ -91,7 +91,8 @@ test('the ways to share come to a board that was opened before them', async () =
   const { page, show } = await open(opened);
   await show('perfil', 'INVITE & EARN');
   kit.deliver();
-  await page.locator('#pf .ways [data-way="copiar"]').waitFor();
+  await page.locator('#pf .ways [data-way="x"]').waitFor();
+  expect(await page.locator('#pf').getByText('COPY LINK').count()).toBe(1);
 });
 
 test('a player who is called like a word of the game keeps that name in every language', async () => {

@@ -176,8 +176,13 @@ test('whatever Phantom answers, the player reads what happened, and the next pre
   const boxFor = (asked: Asked): Uint8Array => bytesOf(asked.fields.get('dapp_encryption_public_key')!);
 
   await tapConnect(page);
-  await approve(phone, await sent(phone, 'connect'), refusal('4001', 'User rejected the request.'));
+  const refused = await sent(phone, 'connect');
+  await approve(phone, refused, refusal('4001', 'User rejected the request.'));
   await soon(() => toasts(page)).toEqual(['Cancelled in Phantom.']);
+  const late = await app.answer(refused, await app.yes(refused), phone.browser);
+  await late.getByText('Nothing was approved. Go back to the game.').waitFor();
+  await late.close();
+  await page.bringToFront();
   await connect(phone);
 
   const session = (): Promise<string> => page.evaluate(() => sessionStorage.getItem('znk.pdl.v1')!);

@@ -137,9 +137,10 @@ export function layoutFaults(allowed: { cut: string; small: string }): string[] 
     }
   }
   if (navigator.maxTouchPoints > 0) {
-    for (const { control } of controls) {
-      if (control.closest(allowed.small) || control.matches(':disabled')) continue;
+    for (const { control, box: inSight } of controls) {
       const box = control.getBoundingClientRect();
+      // What scrolls into sight is pressed then.
+      if (control.closest(allowed.small) || control.matches(':disabled') || height(inSight) < box.height - SLACK) continue;
       const hits = (x: number, y: number): boolean => {
         const at = document.elementFromPoint(x, y);
         return at !== null && (control.contains(at) || at.querySelector('input, select') === control || scroller(at) !== scroller(control));

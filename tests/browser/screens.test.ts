@@ -141,6 +141,7 @@ test('six languages switch live, and back again', async () => {
   expect(portuguese).toContain('VIRE O CELULAR');
   // As it is read aloud.
   for (const name of ['ligar ou desligar o som', 'Ajustes']) await page.getByRole('button', { name, exact: true }).waitFor();
+  for (const name of ['Pausar', 'Virar à esquerda']) await page.getByRole('button', { name, exact: true, includeHidden: true }).waitFor({ state: 'attached' });
   expect(await page.locator('#snd').getAttribute('aria-pressed')).toBe('true');
 
   const seen = [portuguese];
@@ -207,6 +208,25 @@ test('the track intro gives way to a key, but not too soon, and the game hears t
   expect(await intro()).toBe(true);
   await page.clock.runFor(150);
   expect(await intro()).toBe(false);
+});
+
+test.each([
+  ['a free race', true, { screen: 's-garage', running: false, intro: false }],
+  ['a race that counts', false, { screen: '', running: true, intro: false, paused: true }],
+])('a step back from the intro of %s loses nothing', async (_, treino, left) => {
+  const page = await openPage('about:blank');
+  await page.goto('/?seed=7');
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await press(page, 'Enter');
+  await page.evaluate((free) => {
+    ZNK_GAME.startRace();
+    ZNK_GAME.state.kind = { ...ZNK_GAME.state.kind!, treino: free };
+  }, treino);
+  await page.waitForFunction(() => history.state > 0);
+  await page.evaluate(() => history.back());
+  await page.waitForFunction(() => !ZNK_GAME.state.intro);
+  expect(await page.evaluate(() => ZNK_GAME.state)).toMatchObject(left);
+  expect(await page.locator('#introp:not(.sai)').count()).toBe(0);
 });
 
 // Three are loaded at once: one of each visit to the garage, or those of the first cities.

@@ -8,7 +8,7 @@ import { b58enc } from '../base58.ts';
 import { send } from '../send.ts';
 import { navegador } from './browser.ts';
 import { link as tab, type KeyPair, type PendingDeepLinkRequest } from './connection.ts';
-import { CHANNEL, PENDING, REPLY, type DeepLinkReply } from './mailbox.ts';
+import { CHANNEL, OVER, PENDING, REPLY, type DeepLinkReply } from './mailbox.ts';
 import { hideNotice, mostrarAviso } from './notice.ts';
 
 /** Milliseconds. */
@@ -56,11 +56,14 @@ export function pedir({ tipo, fields, oque, keys }: PhantomRequest): Promise<URL
       if (finished || !q) return;
       end();
       local.remove(REPLY + id);
-      resolve(new URLSearchParams(q));
+      const answer = new URLSearchParams(q);
+      if (answer.has('errorCode')) local.set(OVER, id);
+      resolve(answer);
     };
     const fail = (error: Error): void => {
       if (finished) return;
       end();
+      local.set(OVER, id);
       reject(error);
     };
     const look = (now = false): void => {

@@ -4,6 +4,8 @@
 export const CHANNEL = 'znk-pdl';
 /** The request that is out now. In the shared store it never holds a key. */
 export const PENDING = 'znk.pdl.pend';
+/** The id of the last request that has ended without a yes: one that comes now does nothing. */
+export const OVER = 'znk.pdl.fim';
 /** With the request's id behind it: `q`, Phantom's answer as it came, still sealed, and `t`, when. */
 export const REPLY = 'znk.pdl.resp.';
 

@@ -4,7 +4,7 @@
 import type { Dictionary, Words } from '../../i18n/languages.ts';
 import { readSettings, SETTINGS_ID } from '../../protocol/settings.ts';
 import { local } from '../../ui/store.ts';
-import { CHANNEL, PENDING, REPLY } from './mailbox.ts';
+import { CHANNEL, OVER, PENDING, REPLY } from './mailbox.ts';
 
 /** Characters of an answer. */
 const LONGEST = 12_000;
@@ -30,7 +30,9 @@ const received = search.slice(1, LONGEST + 1);
 const BOUNCED = /(^|&)dv=1(?=&|$)/;
 const bounced = BOUNCED.test(received);
 const q = received.replace(BOUNCED, '').replace(/^&/, '');
-const refused = /(^|&)errorCode=/.test(q);
+/** The game waits for it no more. */
+const late = id !== undefined && local.get(OVER) === id;
+const refused = late || /(^|&)errorCode=/.test(q);
 // Before all else: the answer belongs in no history.
 history.replaceState(null, '', '/volta/ok');
 
@@ -57,8 +59,8 @@ function begin(language: string): void {
   document.documentElement.lang = language;
   element('t').textContent = refused ? T('Cancelled') : `${T('Approved')} ✓`;
   document.body.classList.toggle('err', refused);
-  if (id && q) handOn(id);
-  else say(TABS);
+  if (id && q && !late) handOn(id);
+  else say(late ? REFUSED : TABS);
 }
 
 function handOn(id: string): void {

@@ -3,7 +3,8 @@ import { boxInWindow } from '../../../ui/page.ts';
 import { squeeze } from '../../fit.ts';
 
 interface Parts {
-  title: HTMLElement;
+  /** What the screen is called, and the driver's number. */
+  head: HTMLElement;
   host: HTMLElement;
   section: HTMLElement | null;
   root: HTMLElement;
@@ -19,7 +20,7 @@ export function layoutOf(w: number, h: number): Record<'retrato' | 'curto' | 'ba
   return { retrato, curto: !retrato && h < 560, baixo, estreito: !retrato && !baixo && w < 1000 };
 }
 
-export function medir({ host, section, root, panel, title }: Parts): void {
+export function medir({ host, section, root, panel, head }: Parts): void {
   const [w, h] = [host.clientWidth, host.clientHeight];
   if (!w || !h) return;
   const layout = layoutOf(w, h);
@@ -29,8 +30,9 @@ export function medir({ host, section, root, panel, title }: Parts): void {
   section?.style.setProperty('--zv-bar', `${bar}px`);
   section?.style.setProperty('--zv-up', `${retrato || baixo || estreito ? bar + 4 : 0}px`);
   squeeze(root, panel, retrato ? [] : SQUEEZE);
-  // Long words in the row of buttons take its place.
-  title.hidden = false;
+  // Long words in the row of buttons take their place.
   const buttons = document.getElementById('fsbtn');
-  title.hidden = buttons !== null && boxInWindow(buttons).right > boxInWindow(title).left;
+  const words = [...head.children] as HTMLElement[];
+  for (const word of words) word.hidden = false;
+  for (const word of words) word.hidden = buttons !== null && boxInWindow(buttons).right > boxInWindow(word).left;
 }

@@ -60,8 +60,7 @@ export function montar({ host, S, drivers, atual, niveis, escolher }: DriverSele
   const canvas = h('canvas', { class: 'zv-wheel', 'aria-hidden': 'true' });
   const steering = wheel(canvas);
   const tiles = roster(drivers, S, (id) => selecionar(id, true));
-  const title = h('span', null, T('PICK YOUR ZINKO'));
-  const head = h('p', { class: 'zv-head' }, title, h('span', { class: 'ui-num' }, count, ` / ${twoDigits(drivers.length)}`));
+  const head = h('p', { class: 'zv-head' }, h('span', null, T('PICK YOUR ZINKO')), h('span', { class: 'ui-num' }, count, ` / ${twoDigits(drivers.length)}`));
   fill(root, back.elements, head, hero, panel, canvas, tiles.element);
   fill(host, root);
   let current = '';
@@ -124,7 +123,7 @@ export function montar({ host, S, drivers, atual, niveis, escolher }: DriverSele
   };
 
   const measure = (): void => {
-    medir({ host, section, root, panel, title });
+    medir({ host, section, root, panel, head });
     tiles.reveal(current);
   };
   const observer = globalThis.ResizeObserver && new ResizeObserver(measure);
