@@ -16,6 +16,7 @@ import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
+import { inTurn } from '../server/turns.ts';
 import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
 import { standIn } from './stand-in.ts';
@@ -98,6 +99,20 @@ test('a home with 256 IPv6 networks has ten shares, and a clock that is put back
   expect([admitted('2001:db8:0:ab', 6), admitted('2001:db8:0:', 6), may('203.0.113.7')]).toEqual([45, 50, true]);
   pass(-60 * 60_000);
   expect(may('2001:db8:0:ab01')).toBe(true);
+});
+
+test('whoever asks for a thousand things at once keeps neither others waiting nor a race', async () => {
+  const done: string[] = [];
+  const work = (name: string) => () => {
+    for (const end = performance.now() + 0.1; performance.now() < end; );
+    done.push(name);
+  };
+  for (let i = 0; i < 1000; i++) inTurn('greedy', work('greedy'));
+  inTurn('other', work('other'));
+  setTimeout(() => done.push('tick'), 10);
+  await vi.waitFor(() => expect(done).toHaveLength(1002));
+  expect(done.indexOf('other')).toBe(1);
+  expect(done.indexOf('tick')).toBeLessThan(500);
 });
 
 test('an address has 2,000 open lines', () => {
