@@ -132,7 +132,7 @@ test('an address has 2,000 open lines', () => {
 
 test.each<[string, Call, number, number]>([
   ['a call', openSignIn, 20_000, 30_000],
-  ['the longest race', sendLeadRace, 120_000, 30_000],
+  ['the longest race', sendLeadRace, 120_000, 60_000],
   ["an advertiser's picture", saveArt, 1_400_000, 180_000],
 ])('%s may bring so much, in so much time', async (_, { path }, most, patience) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -152,7 +152,7 @@ test.each<[string, Call, number, number]>([
   expect([await send(most, true), await send(most + 1, true)]).toEqual([400, 413]);
   let answer = 0;
   void send(most, false).then((status) => (answer = status));
-  for (const [time, status] of [[patience - 1, 0], [1, 400]] as const) {
+  for (const [time, status] of [[patience - 1, 0], [1, 503]] as const) {
     await new Promise(setImmediate);
     vi.advanceTimersByTime(time);
     await new Promise(setImmediate);
