@@ -69,7 +69,7 @@ test('beyond its share an address, and a wallet, is told to try later; all other
 });
 
 test.each<[string, Call, number, number]>([
-  ['sign-ins, each of which is written', openSignIn, 500, 10_000],
+  ['sign-ins, each of which is written', openSignIn, 1500, 10_000],
   ['seats, for which the node is asked', takeSeat, 100, 10_000],
   ['prices, too', quoteVehicle, 100, 10_000],
   ['payments that are looked for', confirmBurn, 200, 10_000],
@@ -165,7 +165,7 @@ test.each<[string, Call, number, number]>([
   vi.advanceTimersByTime(patience);
 });
 
-test('of an address 200 questions reach the node, and all pages share its blocks for a second', async () => {
+test('of an address 500 questions reach the node, and all pages share its blocks for a second', async () => {
   const asked: Record<string, number> = {};
   const node = await standIn(async (request, response) => {
     const { id, method } = JSON.parse((await request.toArray()).join(''));
@@ -175,10 +175,10 @@ test('of an address 200 questions reach the node, and all pages share its blocks
   const answer = relay(node);
   const ask = (method: string, visitor = 'greedy', params: unknown[] = []) => answer({ id: 7, method, params }, visitor);
 
-  const balances = await Promise.all(Array.from({ length: 201 }, () => ask('getBalance')));
-  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(200);
+  const balances = await Promise.all(Array.from({ length: 501 }, () => ask('getBalance')));
+  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(500);
   expect(balances.at(-1)).toEqual({ jsonrpc: '2.0', id: 7, error: { code: -32005, message: 'The chain is busy. Try again in a moment.' } });
-  expect(await ask('getBalance', 'other')).toHaveProperty('result', 201);
+  expect(await ask('getBalance', 'other')).toHaveProperty('result', 501);
   for (const params of [[], [{ commitment: 'finalized' }], [{ commitment: 'finalized', minContextSlot: Math.random() }]]) {
     expect(await ask('getLatestBlockhash', 'greedy', params)).toEqual({ jsonrpc: '2.0', id: 7, result: 1 });
   }
