@@ -8,7 +8,7 @@ export type Code =
   | 'PAGAMENTO_RECUSADO'
   /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
   | 'QUEIMA_EXPIRADA'
-  /** Nobody can judge this race yet: keep its log, and send it again later. */
+  /** Nobody can judge this race yet, or what was sent came too slowly: keep it, and send it again later. */
   | 'NOT_YET'
   /** This race was scored before; its result is told by `readBonus`. */
   | 'JA_ENVIADA'

@@ -15,8 +15,8 @@ export const RankedRace = v.object({
 });
 export type RankedRace = v.InferOutput<typeof RankedRace>;
 
-/** Bytes of a result: a log of twelve minutes, after which none goes on. */
-export const LONGEST_RESULT = 120_000;
+/** Of a result: a log of twelve minutes, after which none goes on, on a phone's slowest line. */
+export const RESULT = { longest: 120_000, patience: 60_000 };
 
 const Finished = v.object({ raceId: Id, log: v.custom<RaceLog>((log) => typeof log === 'object' && log !== null) });
 
@@ -44,7 +44,7 @@ export const sendRace = call({
   ...signed,
   session: 'optional',
   path: '/api/perfil/arcade/enviar',
-  longest: LONGEST_RESULT,
+  ...RESULT,
   sends: Finished,
   replies: RankedResult,
 });
@@ -76,4 +76,4 @@ export const issueLeadRace = call({
   replies: RankedRace,
 });
 
-export const sendLeadRace = call({ ...open, path: '/api/ranking/enviar', longest: LONGEST_RESULT, sends: Finished, replies: RankedResult });
+export const sendLeadRace = call({ ...open, path: '/api/ranking/enviar', ...RESULT, sends: Finished, replies: RankedResult });

@@ -7,12 +7,16 @@ import { atOnce } from './visitor.ts';
 /** Bytes of all requests of one address that are on their way. */
 const takeRoom = atOnce(50_000_000);
 
-/** Its JSON; null for what is none, or came too slowly. */
+/** Its JSON; null for what is none. */
 export async function bodyOf(context: Context, visitor: string, { longest = 20_000, patience = 30_000 }: Partial<Call> = {}): Promise<unknown> {
   const giveBack = takeRoom(visitor, longest);
   if (!giveBack) throw tooMany();
   const reader = context.req.raw.body?.getReader();
-  const late = setTimeout(() => void reader?.cancel(), patience);
+  let isLate = false;
+  const late = setTimeout(() => {
+    isLate = true;
+    void reader?.cancel();
+  }, patience);
   try {
     const bytes = Buffer.allocUnsafe(longest);
     let length = 0;
@@ -25,6 +29,8 @@ export async function bodyOf(context: Context, visitor: string, { longest = 20_0
       bytes.set(next.value, length);
       length += next.value.length;
     }
+    // A phone that slept meanwhile sends it again, and nothing is lost.
+    if (isLate) throw new Refusal('NOT_YET', 'The server did not answer. Try again in a moment.');
     return JSON.parse(bytes.toString('utf8', 0, length));
   } catch (error) {
     if (error instanceof Refusal) throw error;

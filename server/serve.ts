@@ -14,7 +14,8 @@ import { WrongSetting } from './environment.ts';
 import { keeper } from './kept.ts';
 import { Asked, limitLines, listen, refuseLine } from './lines.ts';
 import { pageHeaders } from './page-headers.ts';
-import { originAsked } from './visitor.ts';
+import { inTurn } from './turns.ts';
+import { originAsked, visitorOf } from './visitor.ts';
 
 export interface Site {
   address: string;
@@ -88,11 +89,15 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
       early.add(request.socket);
       response.once('socket', () => early.delete(request.socket));
     }
-    try {
-      handle(request, response);
-    } catch (error) {
-      response.writeHead(statusOf(error), { 'cache-control': 'no-store' }).end();
-    }
+    inTurn(visitorOf(request, api?.game.setup.proxies), () => {
+      // A file would wait for a close that has been.
+      if (request.socket.destroyed) return;
+      try {
+        handle(request, response);
+      } catch (error) {
+        response.writeHead(statusOf(error), { 'cache-control': 'no-store' }).end();
+      }
+    });
   });
   if (!api?.game.setup.proxies) limitLines(server);
   const sockets = api && listen(server, api);

@@ -18,8 +18,8 @@ const PAYMENTS: Named = [confirmBurn, confirmNick, confirmBoards, paySeat];
 const SPAN = 10_000;
 const mayBuy = atMost(100, SPAN);
 const mayPay = atMost(200, SPAN);
-/** Whatever else is posted is written to the disk. */
-const mayPost = atMost(500, SPAN);
+/** Whatever else is posted is written to the disk. Five hundred who sign in within a minute need half of it. */
+const mayPost = atMost(1500, SPAN);
 
 /** Refuses an address that has had its share. */
 export function needShare(call: Pick<Call, 'method' | 'path'>, visitor: string): void {

@@ -16,6 +16,7 @@ import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
+import { inTurn } from '../server/turns.ts';
 import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
 import { standIn } from './stand-in.ts';
@@ -68,7 +69,7 @@ test('beyond its share an address, and a wallet, is told to try later; all other
 });
 
 test.each<[string, Call, number, number]>([
-  ['sign-ins, each of which is written', openSignIn, 500, 10_000],
+  ['sign-ins, each of which is written', openSignIn, 1500, 10_000],
   ['seats, for which the node is asked', takeSeat, 100, 10_000],
   ['prices, too', quoteVehicle, 100, 10_000],
   ['payments that are looked for', confirmBurn, 200, 10_000],
@@ -100,6 +101,20 @@ test('a home with 256 IPv6 networks has ten shares, and a clock that is put back
   expect(may('2001:db8:0:ab01')).toBe(true);
 });
 
+test('whoever asks for a thousand things at once keeps neither others waiting nor a race', async () => {
+  const done: string[] = [];
+  const work = (name: string) => () => {
+    for (const end = performance.now() + 0.1; performance.now() < end; );
+    done.push(name);
+  };
+  for (let i = 0; i < 1000; i++) inTurn('greedy', work('greedy'));
+  inTurn('other', work('other'));
+  setTimeout(() => done.push('tick'), 10);
+  await vi.waitFor(() => expect(done).toHaveLength(1002));
+  expect(done.indexOf('other')).toBe(1);
+  expect(done.indexOf('tick')).toBeLessThan(500);
+});
+
 test('an address has 2,000 open lines', () => {
   const server = new EventEmitter();
   limitLines(server as never);
@@ -117,7 +132,7 @@ test('an address has 2,000 open lines', () => {
 
 test.each<[string, Call, number, number]>([
   ['a call', openSignIn, 20_000, 30_000],
-  ['the longest race', sendLeadRace, 120_000, 30_000],
+  ['the longest race', sendLeadRace, 120_000, 60_000],
   ["an advertiser's picture", saveArt, 1_400_000, 180_000],
 ])('%s may bring so much, in so much time', async (_, { path }, most, patience) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -137,7 +152,7 @@ test.each<[string, Call, number, number]>([
   expect([await send(most, true), await send(most + 1, true)]).toEqual([400, 413]);
   let answer = 0;
   void send(most, false).then((status) => (answer = status));
-  for (const [time, status] of [[patience - 1, 0], [1, 400]] as const) {
+  for (const [time, status] of [[patience - 1, 0], [1, 503]] as const) {
     await new Promise(setImmediate);
     vi.advanceTimersByTime(time);
     await new Promise(setImmediate);
@@ -150,7 +165,7 @@ test.each<[string, Call, number, number]>([
   vi.advanceTimersByTime(patience);
 });
 
-test('of an address 200 questions reach the node, and all pages share its blocks for a second', async () => {
+test('of an address 500 questions reach the node, and all pages share its blocks for a second', async () => {
   const asked: Record<string, number> = {};
   const node = await standIn(async (request, response) => {
     const { id, method } = JSON.parse((await request.toArray()).join(''));
@@ -160,10 +175,10 @@ test('of an address 200 questions reach the node, and all pages share its blocks
   const answer = relay(node);
   const ask = (method: string, visitor = 'greedy', params: unknown[] = []) => answer({ id: 7, method, params }, visitor);
 
-  const balances = await Promise.all(Array.from({ length: 201 }, () => ask('getBalance')));
-  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(200);
+  const balances = await Promise.all(Array.from({ length: 501 }, () => ask('getBalance')));
+  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(500);
   expect(balances.at(-1)).toEqual({ jsonrpc: '2.0', id: 7, error: { code: -32005, message: 'The chain is busy. Try again in a moment.' } });
-  expect(await ask('getBalance', 'other')).toHaveProperty('result', 201);
+  expect(await ask('getBalance', 'other')).toHaveProperty('result', 501);
   for (const params of [[], [{ commitment: 'finalized' }], [{ commitment: 'finalized', minContextSlot: Math.random() }]]) {
     expect(await ask('getLatestBlockhash', 'greedy', params)).toEqual({ jsonrpc: '2.0', id: 7, result: 1 });
   }

@@ -93,6 +93,9 @@ describe.each([
     let recusada: string | undefined;
     for (let times = 0; times < 60; times++) recusada = (await crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).queimaId;
     await expect(crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).rejects.toThrow('too often without paying');
+    const overdue = `insert into burns with recursive orders(n) as (select 1 union all select n + 1 from orders where n < 2000)
+      select 'order ' || n, $1, 'upgrade', '{}', '1', null, 'open', 1, n, n from orders`;
+    await api.game.database.atomic((query) => query(overdue, crowd.wallet));
     await player.burn(api, await player.ask(api, quoteUpgrade, ENGINE_3));
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
     await findBurns.run(api.game);

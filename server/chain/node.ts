@@ -75,9 +75,9 @@ interface NodeError {
 
 type Answer = { result: unknown } | { error: NodeError };
 
-/** Answers what pages ask. Each question costs something: an address has 200 in ten seconds, and a page takes five to connect. */
+/** Answers what pages ask. Each question costs something: an address has 500 in ten seconds. A page takes five to connect, and up to one in ten seconds. */
 export function relay(node: string): (request: unknown, visitor?: string) => Promise<unknown> {
-  const mayAsk = atMost(200, 10_000);
+  const mayAsk = atMost(500, 10_000);
   const copies = new Map<string, { at: number; answer: Promise<Answer> }>();
   const shared = (method: string, commitment: string): Promise<Answer> => {
     const name = `${method} ${commitment}`;
