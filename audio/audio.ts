@@ -1,15 +1,15 @@
 // Every sound of the game: one object with its operations and its state.
-import { falaGravada, preloadVoz, setVoiceVol } from './driver-voices.ts';
+import { falaGravada, preloadVoz } from './driver-voices.ts';
 import { sfx } from './effects.ts';
 import { blowoff, pop, shift } from './engine-cracks.ts';
 import { engineProfile, engineState, startEngine, stopEngine } from './engine.ts';
 import { init } from './graph.ts';
-import { setMusic, setMusicVol, setSfx, setSfxVol } from './mixer.ts';
+import { setMusic, setMusicVol, setSfx, setSfxVol, setVoiceVol } from './mixer.ts';
 import { pauseRecorded, playRecorded, stopRecorded } from './recorded.ts';
 import { playTrack, stopMusic, trackName } from './sequencer.ts';
 import { SETLIST } from './songs.ts';
 import { state } from './state.ts';
-import { resume, suspende } from './suspension.ts';
+import { hush, resume, suspende } from './suspension.ts';
 import { trovao } from './thunder.ts';
 import { startTyres, stopTyres, tyreState } from './tyres.ts';
 
@@ -17,6 +17,7 @@ export const audio = Object.assign(state, {
   init,
   resume,
   suspende,
+  hush,
   setMusic,
   setSfx,
   setMusicVol,

@@ -27,16 +27,25 @@ export function burst({ f0, f1, dur, gain: level, filter: type = 'lowpass', q = 
 
 /** One tone for each frequency, each starting before the last has died away. */
 export function blip(frequencies: number[], length: number, wave: OscillatorType = 'square', peak = 0.2, loud?: Loud): void {
+  tones(frequencies.map((frequency, i) => [frequency, i * length * 0.7]), length, wave, peak, loud);
+}
+
+/** Tones that begin together, `after` so many seconds. */
+export function chord(frequencies: number[], after: number, length: number, wave: OscillatorType, peak: number, loud?: Loud): void {
+  tones(frequencies.map((frequency) => [frequency, after]), length, wave, peak, loud);
+}
+
+function tones(notes: [frequency: number, after: number][], length: number, wave: OscillatorType, peak: number, loud?: Loud): void {
   const graph = effectsGraph();
   if (!graph) return;
   const { ctx } = graph;
   const now = ctx.currentTime;
-  for (const [i, frequency] of frequencies.entries()) {
-    const at = now + i * length * 0.7;
+  for (const [frequency, after] of notes) {
+    const at = now + after;
     const envelope = gain(ctx, 0);
     swell(envelope.gain, at, peak, 0.008, length);
     play(tone(ctx, wave, frequency), at, length + 0.03, envelope, way(graph, loud));
   }
 }
 
-const way = ({ sfxBus, loud }: Graph, name?: Loud): AudioNode => (name ? loud[name] : sfxBus);
+const way = ({ ways: { shots, loud } }: Graph, name?: Loud): AudioNode => (name ? loud[name] : shots);

@@ -1,8 +1,7 @@
 // The drivers' recorded lines: one at a time, and only the player's own driver may cut in.
 import { CAST } from '../content/drivers.ts';
 import { openGraph, type Graph } from './graph.ts';
-import { share } from './mixer.ts';
-import { chain, gain } from './nodes.ts';
+import { chain } from './nodes.ts';
 import { state } from './state.ts';
 
 /** Drivers with files under assets/voz/. The others chirp, and nothing is asked for in vain. */
@@ -20,7 +19,6 @@ const VOZ = {
   atualHero: false,
   /** Audio time at which the line that speaks ends. */
   fim: 0,
-  bus: null as GainNode | null,
 };
 
 type Speak = (line: AudioBuffer) => void;
@@ -45,9 +43,10 @@ export function preloadVoz(driverId: string, momento: string, n: number): void {
   for (let i = 0; i < n; i++) vozBuffer(ctx, `${driverId}_${momento}_${i}`);
 }
 
-export function setVoiceVol(volume: unknown): void {
-  state.voiceVol = share(volume);
-  VOZ.bus?.gain.setTargetAtTime(state.voiceVol, VOZ.bus.context.currentTime, 0.05);
+/** Nobody has anything to say any more: neither the one who speaks nor whoever's line is on its way. */
+export function forgetLines(): void {
+  waiting.clear();
+  VOZ.fim = 0;
 }
 
 async function vozBuffer(ctx: AudioContext, name: string, speak?: Speak): Promise<void> {
@@ -69,19 +68,15 @@ async function vozBuffer(ctx: AudioContext, name: string, speak?: Speak): Promis
   waiting.delete(name);
 }
 
-function tocaVoz({ ctx, master }: Graph, line: AudioBuffer, hero: boolean): boolean {
+function tocaVoz({ ctx, ways }: Graph, line: AudioBuffer, hero: boolean): boolean {
   const now = ctx.currentTime;
   if (VOZ.atual && VOZ.fim > now) {
     if (!hero || VOZ.atualHero) return false;
     VOZ.atual.stop();
   }
-  if (!VOZ.bus) {
-    VOZ.bus = gain(ctx, state.voiceVol * 1.4);
-    chain(VOZ.bus, master);
-  }
   const source = ctx.createBufferSource();
   source.buffer = line;
-  chain(source, VOZ.bus);
+  chain(source, ways.lines);
   source.start(now + 0.02);
   VOZ.atual = source;
   VOZ.atualHero = hero;

@@ -1,4 +1,5 @@
 // Recorded music: one file at a time, streamed, and kept alive when it ends or stalls.
+// Two decks take turns: a song plays on until the next one sounds, and a stopped one fades.
 import { openGraph, type Graph } from './graph.ts';
 import { chain, gain } from './nodes.ts';
 import { isSuspended, state } from './state.ts';
@@ -8,12 +9,25 @@ const REC_ESCALA = 0.72;
 const DEFAULT_TRIM = 0.59;
 /** How often the watchdog looks, in milliseconds. */
 const WATCH = 2000;
+/** Seconds in which a level goes two thirds of its way: of a song that begins, that ends, and that comes after a stopped one. */
+const GLIDE = { begin: 0.02, end: 0.25, next: 0.5 };
+/** Milliseconds after which a song that ends is gone. */
+const GONE = 1000;
+/** Seconds that a fanfare has for itself before the next song is heard. */
+const REST = 1.5;
+
+/** A streaming element on its way to the music bus. */
+interface Deck {
+  el: HTMLAudioElement;
+  gain: GainNode;
+  ending?: ReturnType<typeof setTimeout>;
+}
+const decks: Deck[] = [];
 
 const REC = {
-  el: null as HTMLAudioElement | null,
-  src: null as MediaElementAudioSourceNode | null,
-  gain: null as GainNode | null,
+  deck: null as Deck | null,
   url: null as string | null,
+  level: 0,
   /** The game wants this song to sound. */
   quer: false,
 };
@@ -31,14 +45,27 @@ let vigiaN = 0;
 
 /** Answers false when the file can't be played at all. `onFail` hears of every failure, now or later, perhaps twice. */
 export function playRecorded(url: string, trim?: number, onFail?: () => void): boolean {
+  const level = (trim || DEFAULT_TRIM) * REC_ESCALA;
+  if (REC.deck && url === REC.url && !REC.deck.el.paused) {
+    if (level !== REC.level) glide(REC.deck, level, GLIDE.begin);
+    REC.level = level;
+    return true;
+  }
   const graph = openGraph();
-  const el = graph && player(graph);
-  if (!el) {
+  const deck = graph && freeDeck(graph);
+  if (!deck) {
     onFail?.();
     return false;
   }
-  REC.gain?.gain.setTargetAtTime((trim || DEFAULT_TRIM) * REC_ESCALA, graph.ctx.currentTime, 0.02);
-  if (url === REC.url && !el.paused) return true;
+  const rest = REC.url === null && decks.some(({ ending }) => ending) ? REST : 0;
+  const begin = (on: Deck, refused: () => void): void => {
+    clearTimeout(on.ending);
+    on.ending = undefined;
+    REC.deck = on;
+    glide(on, level, rest ? GLIDE.next : GLIDE.begin, rest);
+    on.el.src = url;
+    ask(on.el, refused);
+  };
 
   let tries = 0;
   const giveUp = (): void => {
@@ -47,68 +74,93 @@ export function playRecorded(url: string, trim?: number, onFail?: () => void): b
   };
   loadFailed = () => {
     if (tries++ > 0) return giveUp();
-    el.src = url;
-    ask(el);
+    REC.deck!.el.src = url;
+    ask(REC.deck!.el);
   };
-  el.src = url;
-  REC.url = url;
-  REC.quer = true;
+  Object.assign(REC, { url, level, quer: true });
   vigia ??= setInterval(watch, WATCH);
-  ask(el, () => {
+  begin(deck, () => {
     if (tries++ > 0) return giveUp();
-    ask(el, giveUp);
+    // Some browsers let only that element play with which a press began the music.
+    const other = decks.find((one) => one !== deck);
+    if (other) begin(other, giveUp);
+    else ask(deck.el, giveUp);
   });
   return true;
 }
 
 export function pauseRecorded(paused: boolean): void {
-  const { el, url } = REC;
-  if (!el || !url) return;
+  const { deck, url } = REC;
+  if (!deck || !url) return;
   REC.quer = !paused;
-  if (paused) hold(el);
+  if (paused) hold();
   else if (isSuspended()) recTocava = true;
-  else ask(el);
+  else ask(deck.el);
 }
 
 export function stopRecorded(): void {
-  const { el } = REC;
   REC.quer = false;
   REC.url = null;
-  if (!el) return;
-  hold(el);
-  el.removeAttribute('src');
-  el.load(); // lets go of the connection
+  // Whatever fails from now on is of no interest.
+  loadFailed = () => {};
+  request++;
+  decks.forEach(end);
 }
 
 export function holdRecorded(): void {
-  const { el, url } = REC;
-  recTocava = Boolean(el && url && !el.paused);
-  if (el && recTocava) hold(el);
+  recTocava = Boolean(REC.url && REC.deck && !REC.deck.el.paused);
+  hold();
 }
 
 export function releaseRecorded(): void {
-  if (recTocava && REC.el && REC.url) ask(REC.el);
+  if (recTocava && REC.deck && REC.url) ask(REC.deck.el);
   recTocava = false;
 }
 
-/** The streaming element, routed into the music bus; null while the browser refuses the route. */
-function player({ ctx, musicBus }: Graph): HTMLAudioElement | null {
-  if (REC.src) return REC.el;
+const sounds = ({ el }: Deck): boolean => !el.paused && el.currentTime > 0;
+
+/** A deck on which nothing is heard, if there is one; null while the browser refuses the route. */
+function freeDeck(graph: Graph): Deck | null {
+  const silent = decks.find((deck) => !sounds(deck));
+  return silent ?? (decks.length < 2 ? openDeck(graph) : decks.find((deck) => deck !== REC.deck)!);
+}
+
+function openDeck({ ctx, musicBus }: Graph): Deck | null {
   const el = new Audio();
   el.loop = true;
   el.preload = 'auto';
   el.crossOrigin = 'anonymous';
-  el.addEventListener('ended', recomeca);
-  el.addEventListener('error', () => loadFailed());
-  REC.el = el;
+  const deck: Deck = { el, gain: gain(ctx, 0) };
   try {
-    REC.src = ctx.createMediaElementSource(el);
+    chain(ctx.createMediaElementSource(el), deck.gain, musicBus);
   } catch {
     return null;
   }
-  REC.gain = gain(ctx, 0.61);
-  chain(REC.src, REC.gain, musicBus);
-  return el;
+  const inPlay = (act: () => void) => () => void (deck === REC.deck && act());
+  el.addEventListener('ended', inPlay(recomeca));
+  el.addEventListener('error', inPlay(() => loadFailed()));
+  el.addEventListener('playing', inPlay(() => decks.forEach((other) => other !== deck && end(other))));
+  decks.push(deck);
+  return deck;
+}
+
+function glide({ gain: { gain, context } }: Deck, level: number, time: number, after = 0): void {
+  gain.cancelScheduledValues(context.currentTime);
+  gain.setTargetAtTime(level, context.currentTime + after, time);
+}
+
+function end(deck: Deck): void {
+  const { el } = deck;
+  if (deck.ending || !el.src) return;
+  glide(deck, 0, GLIDE.end);
+  const drop = (): void => {
+    deck.ending = undefined;
+    el.pause();
+    el.removeAttribute('src');
+    el.load(); // lets go of the connection
+  };
+  if (sounds(deck)) deck.ending = setTimeout(drop, GONE);
+  else drop();
 }
 
 let request = 0;
@@ -121,19 +173,19 @@ function ask(el: HTMLAudioElement, refused?: () => void): void {
   });
 }
 
-function hold(el: HTMLAudioElement): void {
+function hold(): void {
   request++;
-  el.pause();
+  for (const { el } of decks) el.pause();
 }
 
 /** From the beginning again: a server without byte ranges lets even a looping element end. */
 function recomeca(): void {
-  const { el } = REC;
+  const el = REC.deck?.el;
   if (!el || !REC.url || !REC.quer) return;
   el.currentTime = 0;
   ask(el, () => reload(el, 0));
   setTimeout(() => {
-    if ((el.paused || el.ended) && !isSuspended()) reload(el, 0);
+    if (el === REC.deck?.el && (el.paused || el.ended) && !isSuspended()) reload(el, 0);
   }, 900);
 }
 
@@ -146,8 +198,8 @@ function reload(el: HTMLAudioElement, position: number): void {
 
 /** Takes a stream up again where it stopped advancing. */
 function watch(): void {
-  const { el, url } = REC;
-  const resting = !el || !url || !state.musicOn || isSuspended() || document.hidden;
+  const el = REC.deck?.el;
+  const resting = !el || !REC.url || !state.musicOn || isSuspended() || document.hidden;
   if (resting || el.paused || el.ended) {
     vigiaT = -1;
     vigiaN = 0;

@@ -51,6 +51,7 @@ interface AudioState {
   master?: GainNode;
   musicBus?: GainNode;
   sfxBus?: GainNode;
+  voiceBus?: GainNode;
   delayIn?: DelayNode;
 
   musicOn: boolean;

@@ -1,7 +1,9 @@
-// Silence at once while a race is paused or the page is hidden.
-import { init } from './graph.ts';
+// Silence at once: while a race is paused or the page is hidden, and after a race.
+import { forgetLines } from './driver-voices.ts';
+import { cutShort, init } from './graph.ts';
 import { holdRecorded, releaseRecorded } from './recorded.ts';
 import { isSuspended, state, SUSP } from './state.ts';
+import { forgetThunder } from './thunder.ts';
 
 const ignore = (): void => {};
 
@@ -24,6 +26,13 @@ export function suspende(reason: keyof typeof SUSP, on: boolean): void {
     holdRecorded();
     state.ctx?.suspend().catch(ignore);
   }
+}
+
+/** Ends what would sound on into the menus: an explosion, thunder, a driver's line. */
+export function hush(): void {
+  forgetLines();
+  forgetThunder();
+  cutShort();
 }
 
 document.addEventListener('visibilitychange', () => suspende('oculto', document.hidden));

@@ -3,11 +3,20 @@ import { burst } from './bursts.ts';
 import { effectsGraph } from './graph.ts';
 import { filter, gain, noise, play, SILENT, sweep } from './nodes.ts';
 
+/** Milliseconds in which the farthest thunder follows its flash. */
+const LATEST = 3000;
+let deafUntil = 0;
+
+/** Thunder still to come belongs to a place that the player has left. */
+export function forgetThunder(): void {
+  deafUntil = performance.now() + LATEST;
+}
+
 /** `distance` from 0, overhead, to 1, far off. */
 export function trovao(distance = 0.5): void {
   const graph = effectsGraph();
-  if (!graph) return;
-  const { ctx, sfxBus } = graph;
+  if (!graph || performance.now() < deafUntil) return;
+  const { ctx, ways } = graph;
   const now = ctx.currentTime;
   const d = Math.min(1, Math.max(0, distance));
   const length = 3 + 3 * d;
@@ -29,5 +38,5 @@ export function trovao(distance = 0.5): void {
     level.exponentialRampToValueAtTime(Math.max(0.002, roll), at);
   }
   level.exponentialRampToValueAtTime(SILENT, now + length);
-  play(noise(ctx), now, length + 0.1, dark, filter(ctx, 'lowpass', 420), envelope, sfxBus);
+  play(noise(ctx), now, length + 0.1, dark, filter(ctx, 'lowpass', 420), envelope, ways.shots);
 }

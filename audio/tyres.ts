@@ -9,7 +9,7 @@ const WIND = { loud: 0.16, low: 260, up: 620 };
 export function startTyres(): void {
   const graph = openGraph();
   if (!graph || state.tyres) return;
-  const { ctx, loud, sfxBus } = graph;
+  const { ctx, sfxBus, ways: { loud } } = graph;
   const voice = { n: noise(ctx), bp: filter(ctx, 'bandpass', 1500, 3.2), g: gain(ctx, 0), air: filter(ctx, 'lowpass', WIND.low, 0.8), airG: gain(ctx, 0) };
   chain(voice.n, voice.bp, voice.g, loud.tyres);
   chain(voice.n, voice.air, voice.airG, sfxBus);

@@ -17,8 +17,10 @@ export interface Call<
   session: Signed;
   /** In which envelope a refusal comes. */
   refusal: Envelope;
-  /** Most bytes of a request, where a million are too few. */
+  /** Most bytes of a request, where 20,000 are too few. */
   longest?: number;
+  /** Milliseconds that a long one may take on a slow line. */
+  patience?: number;
   /** The body, or the query of a GET. */
   sends: Sends;
   replies: Replies;

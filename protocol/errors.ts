@@ -8,7 +8,7 @@ export type Code =
   | 'PAGAMENTO_RECUSADO'
   /** Nothing was burned for this quote, and nothing can be any more: take a new one. */
   | 'QUEIMA_EXPIRADA'
-  /** Nobody can judge this race yet: keep its log, and send it again later. */
+  /** Nobody can judge this race yet, or what was sent came too slowly: keep it, and send it again later. */
   | 'NOT_YET'
   /** This race was scored before; its result is told by `readBonus`. */
   | 'JA_ENVIADA'
@@ -25,6 +25,8 @@ export type Code =
   | 'SERVER_LEAVES'
   /** Nothing was done: too much is asked at once by this wallet, or from this network. */
   | 'TOO_MANY'
+  /** No page sends so much. */
+  | 'TOO_LONG'
   | 'SERVER_ERROR';
 
 /** Milliseconds between two asks while a payment isn't confirmed. */

@@ -24,6 +24,9 @@ const Level = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(QUEIMA.m
 export const Levels = v.object({ engine: Level, tires: Level, armor: Level, nitro: Level });
 export type Levels = v.InferOutput<typeof Levels>;
 
+/** `RULES_VERSION` of a page or a table. Those of a release that told nobody had the 20th. */
+export const Rules = v.optional(v.pipe(v.number(), v.integer()), 20);
+
 /** Counts and amounts that may be missing read as nothing. */
 export const Counted = v.optional(v.number(), 0);
 export const Summed = v.optional(Amount, '0');

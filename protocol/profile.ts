@@ -50,15 +50,15 @@ export const createProfile = call({
   replies: AccountProfile,
 });
 
-/** Pixels of a photo's side, and the most characters of its data URL. */
+/** Pixels of a photo's side. */
 export const PHOTO_SIDE = 192;
-const LONGEST_PHOTO = 150_000;
 
 /** A square WebP or JPEG of PHOTO_SIDE as a data URL; null removes the photo. */
 export const savePhoto = call({
   ...rules,
   path: '/api/perfil/foto',
-  sends: v.object({ foto: v.nullable(v.pipe(v.string(), v.maxLength(LONGEST_PHOTO, 'Image too large.'))) }),
+  longest: 40_000,
+  sends: v.object({ foto: v.nullable(v.string()) }),
   replies: AccountProfile,
 });
 

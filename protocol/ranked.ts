@@ -15,6 +15,9 @@ export const RankedRace = v.object({
 });
 export type RankedRace = v.InferOutput<typeof RankedRace>;
 
+/** Of a result: a log of twelve minutes, after which none goes on, on a phone's slowest line. */
+export const RESULT = { longest: 120_000, patience: 60_000 };
+
 const Finished = v.object({ raceId: Id, log: v.custom<RaceLog>((log) => typeof log === 'object' && log !== null) });
 
 /** `bonusMuzzoRaw` is paid for a post that holds `shareCode`; 0 and no code where there is none. */
@@ -37,7 +40,14 @@ export const issueRace = call({ ...signed, path: '/api/perfil/arcade/emitir', se
  * enviada". Whoever lost the first answer finds all of it in `readBonus`. A check can take a while when many finish at
  * once: give it a minute. After NOT_YET the log is worth keeping; every other refusal is the last word.
  */
-export const sendRace = call({ ...signed, session: 'optional', path: '/api/perfil/arcade/enviar', sends: Finished, replies: RankedResult });
+export const sendRace = call({
+  ...signed,
+  session: 'optional',
+  path: '/api/perfil/arcade/enviar',
+  ...RESULT,
+  sends: Finished,
+  replies: RankedResult,
+});
 
 /** `motivo` tells why not; it holds "ja foi usado" for a post that was used for another race. */
 export const sharePost = call({
@@ -66,4 +76,4 @@ export const issueLeadRace = call({
   replies: RankedRace,
 });
 
-export const sendLeadRace = call({ ...open, path: '/api/ranking/enviar', sends: Finished, replies: RankedResult });
+export const sendLeadRace = call({ ...open, path: '/api/ranking/enviar', ...RESULT, sends: Finished, replies: RankedResult });

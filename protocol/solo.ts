@@ -6,7 +6,7 @@ import type { RaceLog } from '../sim/recorder.ts';
 import { Asking } from './burns.ts';
 import { call } from './call.ts';
 import { Address, Amount, Driver, Id, Nick, Signature } from './fields.ts';
-import { RankedRace } from './ranked.ts';
+import { RankedRace, RESULT } from './ranked.ts';
 
 const rules = { method: 'POST', session: 'required', refusal: 'record' } as const;
 
@@ -49,6 +49,7 @@ export const settleRace = call({
   path: '/api/settle',
   session: 'none',
   refusal: 'record',
+  ...RESULT,
   sends: v.object({
     address: v.optional(v.nullable(Address), null),
     result: v.object({

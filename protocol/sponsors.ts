@@ -136,6 +136,7 @@ export const saveArt = call({
   ...signed,
   path: '/api/patrocinio/arte',
   longest: 1_400_000,
+  patience: 180_000,
   sends: v.object({ pedidoId: Id, dados: v.string() }),
   replies: v.object({ url: v.string(), bytes: v.number() }),
 });

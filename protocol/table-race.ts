@@ -3,7 +3,7 @@
 import * as v from 'valibot';
 import type { RaceHeader } from '../sim/header.ts';
 import { decodeBytes } from '../sim/input.ts';
-import { Amount, Id, Levels } from './fields.ts';
+import { Amount, Id, Levels, Rules } from './fields.ts';
 
 export const TABLE_SOCKET = '/ws/mesa';
 /** A close with this code refuses the player; its reason says why. */
@@ -14,6 +14,8 @@ export const HUNG_UP = 1000;
 export const ELSEWHERE = 'This race goes on in another window.';
 export const LEFT = 'You left this race.';
 export const UNKNOWN = 'There is no such table.';
+/** Seconds from the first car home to the end for all others. */
+export const BEHIND = 60;
 /** Ticks in a second. */
 export const HZ = 60;
 /** Ticks by which the page's commands run ahead of its clock, and at most ahead of the last confirmed tick. */
@@ -36,7 +38,7 @@ export type Alone = v.InferOutput<typeof Alone>;
  * As soon as the socket is open. The token stands here so that it never stands in a logged address. `sozinha`: no press of
  * the player has opened this line, so it takes the race from no page that plays it.
  */
-const Enter = v.object({ t: v.literal('entrar'), token: v.nullable(v.string()), mesa: Id, sozinha: v.optional(Alone) });
+const Enter = v.object({ t: v.literal('entrar'), token: v.nullable(v.string()), mesa: Id, regras: Rules, sozinha: v.optional(Alone) });
 /** The answer to every "sala". */
 const Ready = v.object({ t: v.literal('pronto') });
 /** A `ButtonByte` and a `SteerByte` for each tick from `de` on; the last command for a tick counts until it is confirmed. */

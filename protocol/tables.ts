@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import { MODES } from '../content/modes.ts';
 import { call } from './call.ts';
-import { Amount, Driver, Id, Levels, Signature } from './fields.ts';
+import { Amount, Driver, Id, Levels, Rules, Signature } from './fields.ts';
 import { Built } from './table-race.ts';
 
 export const TableMode = v.object({
@@ -50,6 +50,8 @@ export const TableState = v.object({
   /** What its players have chosen, whatever the page was opened for. */
   modo: v.optional(v.string()),
   status: v.string(),
+  /** Only a page of the same rules can show its race. */
+  regras: Rules,
   jogadores: v.array(TableSeat),
   capacidade: v.number(),
   faltam: v.optional(v.number(), 0),
@@ -88,7 +90,7 @@ export const readMyTable = call({
 export const takeSeat = call({
   ...done,
   path: '/api/mesa/entrar',
-  sends: v.object({ modo: v.picklist(Object.keys(MODES)), piloto: Driver, leadId: v.optional(v.pipe(v.string(), v.maxLength(100)), '') }),
+  sends: v.object({ modo: v.picklist(Object.keys(MODES)), piloto: Driver, regras: Rules, leadId: v.optional(v.pipe(v.string(), v.maxLength(100)), '') }),
   replies: v.object({ mesaId: Id, slot: v.optional(v.number()), mesa: TableState }),
 });
 

@@ -84,7 +84,7 @@ function finishRaceCore(stakes: Stakes): void {
     result.changed?.();
   };
   semErro(() => news && toast(...news));
-  semErro(() => (place === 1 ? audio.sfx.win() : place <= 3 ? audio.sfx.coin() : audio.sfx.lose()));
+  semErro(() => (place === 1 ? audio.sfx.win() : place <= 3 ? audio.sfx.coin(true) : audio.sfx.lose()));
   semErro(() => stakes.after?.({ prize, tell }));
 }
 

@@ -17,7 +17,7 @@ import { state } from './state.ts';
 const END_BEAT = 1.5;
 /**
  * The longest frame that counts, in seconds: a stutter must not throw the car off the road. Before the green light it
- * throws nobody, and a picture may take its time.
+ * throws nobody, and a picture may take its time; nor does it where the server moves the cars, whatever frames there are.
  */
 const MAX_FRAME = { driving: 0.05, waiting: 0.5 };
 /** Milliseconds between two pictures: while paused, and under the renderer's cap of 30 a second. */
@@ -54,7 +54,8 @@ function loopCore(now: number): void {
   globalThis.ZNK_PERF?.quadro(now);
 
   // A frame may carry a time from before the moment at which the clock was set.
-  const dt = Math.max(0, Math.min(MAX_FRAME[race.state === 'countdown' ? 'waiting' : 'driving'], (now - state.last) / 1000));
+  const longest = MAX_FRAME[kind.pausable && race.state !== 'countdown' ? 'driving' : 'waiting'];
+  const dt = Math.max(0, Math.min(longest, (now - state.last) / 1000));
   state.last = now;
   if (state.covered && kind.pausable) return;
   if (!state.paused && !state.intro && (state.ready || !kind.pausable)) {

@@ -13,7 +13,7 @@ export function restPaintings(racing: boolean): void {
   if (racing) {
     semErro(() => globalThis.ZNK_RESULTADO?.sair());
     resting.push(...letGo(MENUS));
-    for (const image of document.querySelectorAll<HTMLImageElement>('.screen img[src]')) {
+    for (const image of document.querySelectorAll<HTMLImageElement>(':is(.screen, #modo) img[src]')) {
       const address = image.getAttribute('src')!;
       if (!MENUS.test(address)) continue;
       unhung.set(image, address);
@@ -23,8 +23,8 @@ export function restPaintings(racing: boolean): void {
     for (const canvas of document.querySelectorAll<HTMLCanvasElement>('.mundo canvas')) canvas.width = 0;
     return;
   }
-  // Somebody may have hung another one meanwhile.
-  for (const [image, address] of unhung) if (!image.hasAttribute('src')) image.src = address;
+  // Somebody may have hung another one meanwhile, or taken its place away.
+  for (const [image, address] of unhung) if (image.isConnected && !image.hasAttribute('src')) image.src = address;
   unhung.clear();
   for (const address of resting.splice(0)) void imageSettled(address);
 }

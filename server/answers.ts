@@ -3,10 +3,12 @@ import type { Context } from 'hono';
 import * as v from 'valibot';
 import type { Call, Session } from '../protocol/call.ts';
 import { refusal, type Code } from '../protocol/errors.ts';
+import { bodyOf } from './bodies.ts';
 import type { Game } from './game.ts';
-import { begins, refuseBeginning } from './leaving.ts';
-import { Refusal } from './refusal.ts';
+import { refuseBeginning } from './leaving.ts';
+import { Refusal, tooMany } from './refusal.ts';
 import { walletOf } from './sessions.ts';
+import { needShare } from './shares.ts';
 import { atMost, lineOf, originAsked, visitorOf } from './visitor.ts';
 
 export interface Asker<Signed extends Session = 'required'> {
@@ -23,7 +25,7 @@ export interface Asker<Signed extends Session = 'required'> {
 }
 
 export interface Answer {
-  call: Pick<Call, 'method' | 'path' | 'longest'>;
+  call: Pick<Call, 'method' | 'path'>;
   give(game: Game, context: Context): Promise<Response>;
 }
 
@@ -65,12 +67,8 @@ export interface Family {
 
 /** A page makes some 25 calls while it connects, and a dozen in ten seconds at a table. */
 const mayCall = atMost(200, 10_000);
-/** Of one address: most of these make the server ask its node, whose answers are counted too. */
-const mayBegin = atMost(100, 10_000);
 
-export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too many requests at once. Try again in a moment.');
-
-const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 429 | 500 | 503>> = {
+const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 413 | 429 | 500 | 503>> = {
   PAGAMENTO_NAO_CONFIRMADO: 409,
   NOT_YET: 503,
   JA_ENVIADA: 409,
@@ -80,6 +78,7 @@ const STATUS: Partial<Record<Code, 400 | 401 | 404 | 409 | 429 | 500 | 503>> = {
   COTACAO_INDISPONIVEL: 503,
   SERVER_LEAVES: 503,
   TOO_MANY: 429,
+  TOO_LONG: 413,
   SERVER_ERROR: 500,
 };
 
@@ -93,8 +92,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
       try {
         refuseBeginning(game, call);
         const asker = await askerOf(call, game, context);
-        if (begins(call) && asker.visitor && !mayBegin(asker.visitor)) throw tooMany();
-        const read = v.safeParse(call.sends, await sentBy(context));
+        const read = v.safeParse(call.sends, await sentBy(context, call, asker.visitor));
         if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));
         return context.json((await give(read.output, asker as Asker<Signed>)) as object);
       } catch (error) {
@@ -108,22 +106,27 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
 }
 
 /** The path's fields, the query's and the body's. */
-async function sentBy({ req }: Context): Promise<unknown> {
-  const body: unknown = req.method === 'POST' ? await req.json().catch(() => null) : null;
+async function sentBy(context: Context, call: Call, visitor: string): Promise<unknown> {
+  const { req } = context;
+  const body = call.method === 'POST' ? await bodyOf(context, visitor, call) : null;
   return { ...req.query(), ...Object(body), ...req.param() };
 }
 
-async function askerOf({ session }: Call, game: Game, context: Context): Promise<Asker<Session>> {
+async function askerOf(call: Call, game: Game, context: Context): Promise<Asker<Session>> {
   const { req } = context;
+  const { session } = call;
+  const line = lineOf(context);
+  const visitor = visitorOf(line, game.setup.proxies);
+  // Without a line it is this process itself.
+  if (visitor) needShare(call, visitor);
   const token = /^Bearer (.+)$/.exec(req.header('authorization') ?? '')?.[1] ?? null;
   const wallet = token && session !== 'none' ? await walletOf(game, token) : null;
   if (!wallet && (session === 'required' || (token && session === 'optional'))) {
     throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
   }
   if (wallet && !mayCall(wallet)) throw tooMany();
-  const line = lineOf(context);
   const address = originAsked(req, line, game.setup.proxies);
-  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address, visitor: visitorOf(line, game.setup.proxies) };
+  return { game, wallet, token, origin: originOf(game, req.header('origin')) ?? address, address, visitor };
 }
 
 /** The words of a rule that has its own. All others would repeat what was sent, however long. */

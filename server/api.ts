@@ -1,20 +1,19 @@
 // The game server without its port: what it answers, and what it does by itself.
-import { Hono, type Context, type MiddlewareHandler } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
+import { Hono, type Context } from 'hono';
 import { cors } from 'hono/cors';
 import { refusal } from '../protocol/errors.ts';
-import { report, tooMany, type Job } from './answers.ts';
+import { report, type Job } from './answers.ts';
+import { bodyOf } from './bodies.ts';
 import { BUSY } from './chain/node.ts';
 import { payPrizes } from './chain/payout.ts';
 import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
 import { isLeaving } from './leaving.ts';
 import type { Reception } from './lines.ts';
+import { tooMany } from './refusal.ts';
 import type { Setup } from './setup.ts';
 import { atMost, lineOf, visitorOf } from './visitor.ts';
 
-/** Bytes. */
-const LONGEST_REQUEST = 1_000_000;
 /** Calls of one address in ten seconds: a school shares one, and so does a phone network. */
 const CALLS = { most: 4_000, span: 10_000 };
 /** Milliseconds after which a silent database counts as none. */
@@ -54,10 +53,6 @@ function routes(game: Game, admits: (visitor: string) => boolean): Hono {
   const app = new Hono();
   // Sessions travel in a header of their own, so that other sites gain nothing by asking.
   app.use(cors({ origin: game.setup.origins ?? '*', allowHeaders: ['authorization', 'content-type'], maxAge: 86_400 }));
-  const tooLong = refusal('record', 'BAD_REQUEST', 'That is too much.');
-  // The rest of it is never read, so nothing else can come on this connection.
-  const onError = (context: Context) => context.json(tooLong, 413, { connection: 'close' });
-  const limit = (maxSize: number): MiddlewareHandler => bodyLimit({ maxSize, onError });
   app.use('/api/*', async (context, next) => {
     await next();
     // Pictures say themselves how long they hold.
@@ -74,11 +69,11 @@ function routes(game: Game, admits: (visitor: string) => boolean): Hono {
   const { code, message } = tooMany();
   app.use(async (context, next) => (admits(visitor(context)) ? next() : context.json(refusal('record', code, message), 429)));
   for (const { call, give } of families.flatMap(({ answers }) => answers)) {
-    app.on(call.method, call.path, limit(call.longest ?? LONGEST_REQUEST), (context) => give(game, context));
+    app.on(call.method, call.path, (context) => give(game, context));
   }
   // Nodes answer at the root too.
-  app.post('/', limit(LONGEST_REQUEST), async (context) => {
-    const request: unknown = await context.req.json().catch(() => null);
+  app.post('/', async (context) => {
+    const request = await bodyOf(context, visitor(context)).catch(() => null);
     const reply = Object(await game.chain?.answer(request, visitor(context))) as { error?: unknown };
     return context.json(reply, reply.error === BUSY ? 429 : 200);
   });

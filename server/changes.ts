@@ -29,4 +29,6 @@ export const CHANGES: string[] = [
   // Whose picture it is.
   'create index profiles_by_photo on profiles (photo)',
   'create index sponsor_orders_by_art on sponsor_orders (art)',
+  // The rules of a table's race. Servers that don't know of them have the 20th.
+  'alter table stake_tables add column rules bigint not null default 20',
 ];

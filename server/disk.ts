@@ -1,4 +1,5 @@
 // What a full disk means, in one sentence that says where there is no room.
+import { constants } from 'node:os';
 import { resolve } from 'node:path';
 
 export class FullDisk extends Error {
@@ -11,7 +12,7 @@ export class FullDisk extends Error {
 
 /** The error itself, unless a full disk is behind it. */
 export function explained(error: unknown, folder: string): unknown {
-  const { code, message } = error as NodeJS.ErrnoException;
-  // The database gives its errors no number everywhere.
-  return code === 'ENOSPC' || message === 'database or disk is full' ? new FullDisk(folder) : error;
+  const { code, message, systemErrno } = error as NodeJS.ErrnoException & { systemErrno?: number };
+  // The database gives its errors no number everywhere, and one of its own elsewhere.
+  return code === 'ENOSPC' || systemErrno === constants.errno.ENOSPC || message === 'database or disk is full' ? new FullDisk(folder) : error;
 }

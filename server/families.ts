@@ -4,7 +4,7 @@
 //    `answer` has checked what was sent and knows the wallet; throw a `Refusal` to say no. All changes of money, and what
 //    they buy, go through one `database.atomic`; whoever only reads takes `database.read`. Keep nothing in the process
 //    that another server would have to know.
-// 3. Name it in this list; and in `leaving.ts` each call that begins a race or asks a wallet for money.
+// 3. Name it in this list; and each call that begins a race in `leaving.ts`, each that asks for money or looks for it in `shares.ts`.
 // Something new that costs a burn is a `Kind` in `burns/`; what is paid to the treasury is a kind of `chain/transfers.ts`,
 // and what it gives away one of `chain/gifts.ts`.
 // A race for tokens enters its results through `boards/token-race.ts`.

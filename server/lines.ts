@@ -1,11 +1,14 @@
 // Lines that stay open, beside the calls: who may have one, and how much may be said on it.
-import { IncomingMessage, type Server } from 'node:http';
+import { IncomingMessage, STATUS_CODES, type Server } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { REFUSED, TABLE_SOCKET } from '../protocol/table-race.ts';
 import type { Guest, Listener } from './answers.ts';
 import type { Game } from './game.ts';
-import { atMost } from './visitor.ts';
+import { atMost, atOnce, visitorOf } from './visitor.ts';
 
+/** Open lines of one address: each holds a handle. A page that loads has seven, and a school shares one address. */
+const LINES = 2_000;
 /** Bytes of a message, and those that may wait for a player whose line stands still. No page cuts a message into parts. */
 const SIZE = { maxPayload: 4096, maxFragments: 16 };
 const WAITING = 1_000_000;
@@ -37,6 +40,21 @@ export interface Reception {
   welcome(path: string, guest: Guest): Listener | null;
 }
 
+/** Only where no proxy stands in front: all come from that one. */
+export function limitLines(server: Server): void {
+  const open = atOnce(LINES);
+  server.on('connection', (line) => {
+    const gone = open(visitorOf({ headers: {}, socket: line }));
+    if (gone) line.once('close', gone);
+    else line.destroy();
+  });
+}
+
+/** Says no without a body, and ends the line. */
+export function refuseLine(line: Duplex, status: number): void {
+  line.end(`HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nconnection: close\r\n\r\n`, () => line.destroy());
+}
+
 /** Whoever offers HTTP/2 with a request wants an ordinary answer: only WebSockets are upgraded. */
 export class Asked extends IncomingMessage {
   private offers: boolean | undefined;
@@ -62,12 +80,11 @@ export function listen(server: Server, api: Reception): WebSocketServer {
     const path = request.url?.split('?')[0] ?? '';
     // An error that nobody hears of ends the process.
     connection.on('error', () => undefined);
-    const refuse = (status: string): void => void connection.end(`HTTP/1.1 ${status}\r\nconnection: close\r\n\r\n`, () => connection.destroy());
     const key = request.headers[PEER_KEY];
     // A stranger who says that he is a server, or one who looks for the server that was here before.
-    if (key !== undefined && key !== api.game.key) return refuse('403 Forbidden');
+    if (key !== undefined && key !== api.game.key) return refuseLine(connection, 403);
     const isPeer = key !== undefined;
-    if (!isPeer && !api.mayCall(request)) return refuse('429 Too Many Requests');
+    if (!isPeer && !api.mayCall(request)) return refuseLine(connection, 429);
     sockets.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', () => undefined); // its close follows
       const admit = isPeer ? () => undefined : watch(socket);

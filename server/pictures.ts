@@ -76,7 +76,16 @@ function jpegSize(bytes: Buffer): Size | null {
     const marker = bytes[at + 1]!;
     if (marker <= 1 || marker === 0xff || (marker >= 0xd0 && marker <= 0xd9)) return null;
     const starts = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
-    if (starts) return [bytes.readUInt16BE(at + 7), bytes.readUInt16BE(at + 5)];
+    if (starts) return isQuick(bytes) ? [bytes.readUInt16BE(at + 7), bytes.readUInt16BE(at + 5)] : null;
   }
   return null;
 }
+
+/** Browsers go over the whole picture with each of its scans. Ten are many; a megabyte has room for 80,000, which take 12 s. */
+function isQuick(bytes: Buffer): boolean {
+  let scans = 0;
+  for (let at = -2; scans <= MOST_SCANS; scans++) if ((at = bytes.indexOf(SCAN, at + 2)) < 0) return true;
+  return false;
+}
+const SCAN = Buffer.from([0xff, 0xda]);
+const MOST_SCANS = 20;

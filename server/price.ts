@@ -18,12 +18,12 @@ export const price: Family = {
 
 /** USDT for a whole token. */
 export async function priceNow({ setup }: Game): Promise<number | null> {
-  if (setup.priceFeed && Date.now() - asked.at > FRESH) {
+  if (setup.priceFeed && Math.abs(Date.now() - asked.at) > FRESH) {
     const answer = ask(setup.priceFeed).catch((error: Error) => console.error('No price:', error.message));
     asked = { at: Date.now(), answer };
   }
   await asked.answer;
-  return Date.now() - known.at < STALE ? known.usdt : null;
+  return Math.abs(Date.now() - known.at) < STALE ? known.usdt : null;
 }
 
 async function ask(feed: string): Promise<void> {

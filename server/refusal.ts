@@ -9,3 +9,5 @@ export class Refusal extends Error {
     this.code = code;
   }
 }
+
+export const tooMany = (): Refusal => new Refusal('TOO_MANY', 'Too many requests at once. Try again in a moment.');

@@ -1,6 +1,7 @@
 // Keeps the answer of a wallet's app until the game's own browser asks for it.
 import { leaveReply, takeReply } from '../protocol/relay.ts';
-import { answer, tooMany, type Family } from './answers.ts';
+import { answer, type Family } from './answers.ts';
+import { tooMany } from './refusal.ts';
 import { atMost } from './visitor.ts';
 
 const REPLIES = [

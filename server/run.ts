@@ -40,7 +40,7 @@ async function factsOf(game: Game): Promise<string> {
     chain: chain?.test ? 'a test chain whose tokens are given away (SOLANA_RPC is not set)' : chain ? `the node of SOLANA_RPC, token ${chain.token.mint}` : 'none',
     treasury: chain?.treasury ? `${chain.treasury}${pays ? '' : chain.cashier ? ' (too little SOL)' : ' (pays nothing: TREASURY_KEY is not set)'}` : 'none',
     'stake tables': (await areOpen(game)) ? 'open' : 'closed',
-    proxies: setup.proxies || 'none',
+    proxies: setup.proxies || 'none (behind one PROXIES must be set, or all players share the limits of one address)',
   };
   return Object.entries(facts).map((fact) => fact.join(': ')).join('; ');
 }

@@ -1,18 +1,21 @@
 // The game server on its one port: pages with their settings, pictures and sounds, and all that the API answers.
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, type ReadStream } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
-import { Transform, type Readable } from 'node:stream';
+import { Transform } from 'node:stream';
 import { getRequestListener } from '@hono/node-server';
 import sirv from 'sirv';
 import { writeSettings } from '../protocol/settings.ts';
 import { FORECAST } from '../protocol/weather.ts';
+import { report } from './answers.ts';
 import type { Api } from './api.ts';
 import { WrongSetting } from './environment.ts';
-import { Asked, listen } from './lines.ts';
+import { keeper } from './kept.ts';
+import { Asked, limitLines, listen, refuseLine } from './lines.ts';
 import { pageHeaders } from './page-headers.ts';
-import { originAsked } from './visitor.ts';
+import { inTurn } from './turns.ts';
+import { originAsked, visitorOf } from './visitor.ts';
 
 export interface Site {
   address: string;
@@ -22,14 +25,12 @@ export interface Site {
 
 /** What the API answers to whoever only reads. */
 const CALL = new RegExp(`^(/api/|${FORECAST})`);
-/** Addresses that change with what they hold: a part's name, or a hash behind it. */
-const KEPT = /^\/parts\/[^?]*\.(js|css|woff2?)$|\?h=/;
 const PAGE = /^[^.?]*(\.html)?(\?|$)/;
 /** Every address under it is one page. */
 const RETURN_PAGE = /^\/volta([/?.]|$)/;
 const ASSET_LINKS = '/.well-known/assetlinks.json';
-/** Bytes of a song that are sent at once, and then each second. */
-const MUSIC = { ahead: 70e3, pace: 20e3 };
+/** Bytes of a song that are sent at once, and then each second. Some browsers play from the third piece of 64 kB on. */
+const MUSIC = { ahead: 200e3, pace: 20e3 };
 
 export interface Place {
   /** Null listens on every address of this machine. */
@@ -41,17 +42,10 @@ export interface Place {
 /** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
 export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
+  const mayKeep = keeper(built);
   // Health checks often name no host.
   const answer = api && getRequestListener(api.fetch, { hostname: 'localhost' });
-  /** Lines with an answer that waits for its turn. */
-  const early = new WeakSet<Socket>();
-  const server = createServer({ IncomingMessage: Asked, requireHostHeader: false }, (request, response) => {
-    // Whoever has the last byte of an answer may ask again before we know. No browser or proxy asks for more than that.
-    if (!response.socket) {
-      if (early.has(request.socket)) return void request.socket.destroy();
-      early.add(request.socket);
-      response.once('socket', () => early.delete(request.socket));
-    }
+  const handle = (request: IncomingMessage, response: ServerResponse): void => {
     // A player's picture, or an advertiser's, is never taken for a page.
     response.setHeader('x-content-type-options', 'nosniff');
     if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || CALL.test(request.url ?? ''))) {
@@ -64,14 +58,7 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
       const origin = originAsked({ url: URL.canParse(url) ? url : 'http://localhost' }, request, api?.game.setup.proxies);
       response.setHeaders(new Map(Object.entries(pageHeaders(origin))));
     }
-    let page;
-    try {
-      page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
-    } catch {
-      // No file handle is left: whoever holds them all must not end the process too.
-      response.writeHead(503, { 'retry-after': '10' }).end();
-      return;
-    }
+    const page = (api || returned) && pageWithSettings(built, returned ? '/volta' : request.url, api);
     if (page) {
       // Its address may carry a wallet's answer.
       response.writeHead(200, { 'content-type': 'text/html;charset=utf-8', 'cache-control': returned ? 'no-store' : 'no-cache' }).end(page);
@@ -80,7 +67,7 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     dropOddRange(request);
     closeFileWithLine(response, request.socket);
     if (request.url?.startsWith('/assets/tracks/')) paceMusic(response);
-    if (KEPT.test(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
+    if (mayKeep(request.url ?? '')) response.setHeader('cache-control', 'public, max-age=31536000, immutable');
     if (/^\/(version\.json|\.well-known\/)/.test(request.url ?? '')) {
       // Apps ask from an origin of their own.
       response.setHeader('cache-control', 'no-store').setHeader('access-control-allow-origin', '*');
@@ -91,13 +78,28 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     }
     const refuse = () => void response.writeHead(404, { 'content-type': 'text/plain', 'cache-control': 'no-cache' }).end('Not found');
     const find = ([folder, ...others]: typeof folders): void => (folder ? folder(request, response, () => find(others)) : refuse());
-    try {
-      find(folders);
-    } catch {
-      // The file went away in this moment: the next release is moving in.
-      refuse();
+    find(folders);
+  };
+  /** Lines with an answer that waits for its turn. */
+  const early = new WeakSet<Socket>();
+  const server = createServer({ IncomingMessage: Asked, requireHostHeader: false }, (request, response) => {
+    // Whoever has the last byte of an answer may ask again before we know. No browser or proxy asks for more than that.
+    if (!response.socket) {
+      if (early.has(request.socket)) return void request.destroy();
+      early.add(request.socket);
+      response.once('socket', () => early.delete(request.socket));
     }
+    inTurn(visitorOf(request, api?.game.setup.proxies), () => {
+      // A file would wait for a close that has been.
+      if (request.socket.destroyed) return;
+      try {
+        handle(request, response);
+      } catch (error) {
+        response.writeHead(statusOf(error), { 'cache-control': 'no-store' }).end();
+      }
+    });
   });
+  if (!api?.game.setup.proxies) limitLines(server);
   const sockets = api && listen(server, api);
   return new Promise((resolve, reject) => {
     server.once('error', (error: NodeJS.ErrnoException) => reject(LISTENING[error.code!]?.(port, host) ?? error));
@@ -137,13 +139,13 @@ function pageWithSettings(built: string, url = '', api?: Api): string | undefine
 
 /** Sends music a little faster than it plays: at full speed it would keep the line from the pictures. */
 function paceMusic(response: ServerResponse): void {
-  response.once('pipe', (file: Readable) => {
-    const begun = Date.now();
+  response.once('pipe', (file: ReadStream) => {
+    const begun = performance.now();
     let sent = 0;
     const pace = new Transform({
       transform(chunk: Buffer, _, next) {
         sent += chunk.length;
-        const early = begun + ((sent - MUSIC.ahead) / MUSIC.pace) * 1000 - Date.now();
+        const early = begun + ((sent - MUSIC.ahead) / MUSIC.pace) * 1000 - performance.now();
         setTimeout(next, Math.max(0, early), null, chunk);
       },
     });
@@ -158,14 +160,25 @@ function dropOddRange({ headers }: IncomingMessage): void {
   if (from === undefined || (to && Number(to) < Number(from))) delete headers.range;
 }
 
+/** A file that went away in this moment, as when a release moves in, is no fault; that no handle is left to open it is one. */
+function statusOf(error: unknown): 404 | 503 {
+  if ((error as NodeJS.ErrnoException).code === 'ENOENT') return 404;
+  report(error as Error);
+  return 503;
+}
+
 /**
  * The library leaves the file of a broken-off download open, and a file that can't be read to nobody. An answer that still waits
  * for its turn never hears that the line is gone: the line itself does.
  */
 function closeFileWithLine(response: ServerResponse, line: Socket): void {
-  response.once('pipe', (file: Readable) => {
+  response.once('pipe', (file: ReadStream) => {
     const close = (): void => void file.destroy();
-    file.once('error', () => response.destroy());
+    file.once('error', (error) => {
+      // Its head says already that all is well, but it leaves with the first byte.
+      if (response.socket && !file.bytesRead) refuseLine(line, statusOf(error));
+      else response.destroy();
+    });
     line.once('close', close);
     file.once('close', () => line.off('close', close));
   });

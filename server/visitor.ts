@@ -42,19 +42,48 @@ function networkOf(address: string): string {
   return [...start, ...Array<string>(missing).fill('0'), ...(end ?? [])].slice(0, 4).join(':');
 }
 
+/**
+ * Whom all that a visitor does is counted for, and how many shares of a limit each has. A home has 256 IPv6 networks, which
+ * would be a visitor each, so it has a share of its own, ten times as large.
+ */
+function countedFor(visitor: string): [who: string, shares: number][] {
+  const [home] = /^(\w+:){3}\w*?(?=\w{1,2}$)/.exec(visitor) ?? [];
+  return home ? [[visitor, 1], [`${home}/56`, 10]] : [[visitor, 1]];
+}
+
 /** Tells for each visitor whether it is still one of so many in a span of milliseconds. Every server counts by itself. */
 export function atMost(most: number, span: number): (visitor: string) => boolean {
   const counts = new Map<string, number>();
-  let ends = 0;
+  let begun = -Infinity;
   return (visitor) => {
     const now = Date.now();
-    // A clock that was set back would leave everybody waiting for as long.
-    if (now >= ends || now < ends - span) {
+    // A clock that was put back would leave everybody waiting for as long.
+    if (Math.abs(now - begun) >= span) {
       counts.clear();
-      ends = now + span;
+      begun = now;
     }
-    const count = (counts.get(visitor) ?? 0) + 1;
-    counts.set(visitor, count);
-    return count <= most;
+    return countedFor(visitor).every(([who, shares]) => {
+      const count = (counts.get(who) ?? 0) + 1;
+      counts.set(who, count);
+      return count <= most * shares;
+    });
+  };
+}
+
+/** Lets each visitor have so much at a time. Returns what gives it back; null for whoever would have too much. */
+export function atOnce(most: number): (visitor: string, much?: number) => (() => void) | null {
+  const taken = new Map<string, number>();
+  return (visitor, much = 1) => {
+    const counted = countedFor(visitor);
+    const add = (more: number): void => {
+      for (const [who] of counted) {
+        const now = (taken.get(who) ?? 0) + more;
+        if (now) taken.set(who, now);
+        else taken.delete(who);
+      }
+    };
+    if (counted.some(([who, shares]) => (taken.get(who) ?? 0) + much > most * shares)) return null;
+    add(much);
+    return () => add(-much);
   };
 }

@@ -14,7 +14,7 @@ export const weather: Family = {
     {
       call: { method: 'GET', path: FORECAST },
       async give({ setup }, context) {
-        if (setup.weather && Date.now() - asked.at > FRESH) asked = { at: Date.now(), answer: ask(setup.weather) };
+        if (setup.weather && Math.abs(Date.now() - asked.at) > FRESH) asked = { at: Date.now(), answer: ask(setup.weather) };
         return context.json(await asked.answer);
       },
     },

@@ -1,4 +1,4 @@
-// The release. BUILD rises with every one, so that no browser pairs a fresh page with old files.
+// The release. BUILD is a date and two more digits. It rises with every release: by that alone open pages hear of one.
 export const BUILD = '2026120201';
 export const VERSION = '1.32.0';
 /** What the apps of the last package hold. They run the game from inside it, so that a new page alone is no news to them. */

@@ -4,6 +4,7 @@ import { basename } from 'node:path';
 import { expect, test } from 'vitest';
 import type { CarArtSet } from '../render/cars/art.ts';
 import { contatosRodas2d, type Box, type Pair, type Wheel2dTable } from '../render/cars/wheel-data.ts';
+import { SIZE as TURNING } from '../render/views/eye/on-road/turning-wheels.ts';
 import { photosOf } from '../screens/garage/view/photos.ts';
 
 const FOLDER = 'public/assets/cars';
@@ -108,6 +109,17 @@ test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key)
       expectBoxInside(m!, shapes, `shape of a wheel in pose ${pose}`);
       expectBoxInside(b!, area(pose), `new wheel in pose ${pose}`);
       expectBoxInside([...o!, m![2], m![3]], area(pose), `painted wheel in pose ${pose}`);
+    }
+  }
+
+  const { frames, headReal } = atlas[`${key}_b`]!;
+  const sheet = sizeOf(`${key}_turning.webp`);
+  for (const [pose, { w, h }] of frames.map((frame) => frame!).entries()) {
+    const faces: number[][] = read('turning.json')[key][pose] ?? [];
+    if (Math.abs(Math.sin((headReal![pose]! * Math.PI) / 180)) > 0.1) expect(faces, `turning wheels in pose ${pose}`).toHaveLength(2);
+    for (const [x, y, wide, high, left, top] of faces as [number, number, number, number, number, number][]) {
+      expectBoxInside([x, y, wide, high], sheet, `turning wheel of pose ${pose}`);
+      expectBoxInside([left, top, wide / TURNING, high / TURNING], [w + 1, h + 1], `turning wheel in pose ${pose}`);
     }
   }
 

@@ -6,12 +6,11 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
 import { readTableModes } from '../protocol/tables.ts';
-import type { Api } from '../server/api.ts';
 import { lineTo } from '../server/tables/passed-on.ts';
 import { paidTable } from './paid-table.ts';
 import { Player } from './player.ts';
 import { freePort } from './postgres.ts';
-import { start, startServer } from './running-server.ts';
+import { from, start, startServer } from './running-server.ts';
 import { clock, Page } from './table-fixture.ts';
 
 const SECONDS = Number(process.env['CROWD'] ?? 12);
@@ -22,15 +21,7 @@ test('a flood from one address costs nobody else their answers or their race', a
   const settings = { PORT: String(await freePort()), DATA: mkdtempSync(join(tmpdir(), 'crowd-')), PROXIES: '1' };
   const { api, address: server, process: running } = await startServer(settings);
   onTestFinished(() => void running.kill('SIGKILL'));
-  const from = (visitor: string): Api => ({
-    ...api,
-    fetch(request) {
-      request.headers.set('x-forwarded-for', visitor);
-      return api.fetch(request);
-    },
-  });
-
-  const { id, players } = await paidTable(from('203.0.113.1'));
+  const { id, players } = await paidTable(from(api, '203.0.113.1'));
   let still = Infinity;
   const delay = (now: number): number => (now >= still && now < still + STILL ? still + STILL - now : 0);
   const pages = players.map(({ token }, seat) => {
@@ -41,7 +32,7 @@ test('a flood from one address costs nobody else their answers or their race', a
   const ticks = (): number[] => pages.map(({ race }) => race?.race.ticks ?? 0);
   await expect.poll(() => Math.min(...ticks())).toBeGreaterThan(300);
 
-  const homes = Array.from({ length: 10 }, (_, number) => from(`198.51.100.${number}`));
+  const homes = Array.from({ length: 10 }, (_, number) => from(api, `198.51.100.${number}`));
   const honest = await Promise.all(homes.map(async (home) => ({ home, player: await Player.join(home) })));
   const quantile = (waited: number[], share: number): number => Math.round(waited[Math.floor(waited.length * share)]! * 10) / 10;
   /** How quickly players are answered, and how fast the race runs. */

@@ -24,16 +24,17 @@ const TABLES = ['create table if not exists cats (name text primary key)'];
 const ADD_LIVES = 'alter table cats add column lives bigint not null default 9';
 const ONE_LESS = 'update cats set lives = lives - 1';
 
+const newFile = (): string => join(mkdtempSync(join(tmpdir(), 'game-')), 'game.db');
+
 test.each([
-  // Its lock would wait for ever for another server of the same process.
-  ['SQLite', 1, () => Promise.resolve(join(mkdtempSync(join(tmpdir(), 'game-')), 'game.db'))],
-  ['Postgres, with four servers that start together,', 4, () => postgres.database()],
-])('on %s each change is made once, in order', async (_, servers, place) => {
+  ['SQLite', async () => newFile()],
+  ['Postgres', () => postgres.database()],
+])('on %s four servers that start together make each change once, in order', async (_, place) => {
   const address = await place();
   const old = await openDatabase(address, TABLES, []);
   await old.read("insert into cats (name) values ('mev')");
 
-  const changed = await Promise.all(Array.from({ length: servers }, () => openDatabase(address, TABLES, [ADD_LIVES, ONE_LESS])));
+  const changed = await Promise.all(Array.from({ length: 4 }, () => openDatabase(address, TABLES, [ADD_LIVES, ONE_LESS])));
   await old.read("insert into cats (name) values ('luna')");
   const next = await openDatabase(address, TABLES, [ADD_LIVES, ONE_LESS, ONE_LESS]);
 
@@ -42,6 +43,26 @@ test.each([
     { name: 'mev', lives: 7 },
   ]);
   await Promise.all([old, next, ...changed].map((database: Database) => database.close()));
+});
+
+test('on SQLite only those who write wait for another program that writes, and what waits is written at once, but for what fails', async () => {
+  const address = newFile();
+  const { read, atomic, close } = await openDatabase(address, TABLES, []);
+  const other = new DatabaseSync(address);
+  other.exec("begin immediate; insert into cats values ('other')");
+  const names = ['mev', 'luna', 'luna', 'rex'];
+  const written = Promise.allSettled(names.map((name, number) => atomic(async (query) => {
+    await query('insert into cats values ($1)', `kitten ${number}`);
+    await query('insert into cats values ($1)', name);
+    return name;
+  })));
+  expect(await read('select name from cats')).toEqual([]);
+  other.exec('commit');
+  expect((await written).map((one) => (one.status === 'fulfilled' ? one.value : 'refused'))).toEqual(['mev', 'luna', 'refused', 'rex']);
+  const all = ['kitten 0', 'kitten 1', 'kitten 3', 'luna', 'mev', 'other', 'rex'];
+  expect((await read<{ name: string }>('select name from cats order by name')).map(({ name }) => name)).toEqual(all);
+  other.close();
+  await close();
 });
 
 test('a change that fails leaves the database as it was', async () => {

@@ -46,7 +46,7 @@ test('it serves, judges a race, and leaves when it is told to', async () => {
   let told = '';
   started.stdout.on('data', (words) => (told += words));
   const { api, address, process: server } = await reach(started);
-  await expect.poll(() => told).toMatch(/database: Postgres 127.0.0.1:\d+\/game\d+; chain: a test chain .*; treasury: \w+; stake tables: open; proxies: none\n/);
+  await expect.poll(() => told).toMatch(/database: Postgres 127.0.0.1:\d+\/game\d+; chain: a test chain .*; treasury: \w+; stake tables: open; proxies: none \(behind one PROXIES must be set/);
   expect(told).not.toContain('secret');
   const isFit = async (): Promise<number> => (await fetch(`${address}/api/health`)).status;
   expect(await isFit()).toBe(200);

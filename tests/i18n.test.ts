@@ -129,7 +129,7 @@ function textsForTranslator(source: string): string[] {
 
 test('every refusal of the server has words', () => {
   // Pages tell these in words of their own, or never cause them.
-  const unheard = ['JA_ENVIADA', 'COTACAO_MUDOU', 'COTACAO_INDISPONIVEL', 'PLACA_INDISPONIVEL', 'Whose garage?', 'Este link ja foi usado em outra corrida.'];
+  const unheard = ['TOO_LONG', 'JA_ENVIADA', 'COTACAO_MUDOU', 'COTACAO_INDISPONIVEL', 'PLACA_INDISPONIVEL', 'Whose garage?', 'Este link ja foi usado em outra corrida.'];
   const said = sourcesIn(['server']).flatMap((source) => [
     ...source.matchAll(/(?:Refusal\((?:'(\w+)'|[^',]+), |notYet\(|refused\(|\{ no: |motivo: )'((?:[^'\\]|\\.)*)'/g),
   ]);

@@ -1,17 +1,23 @@
 // Nobody slows the others: how much an address and a wallet may ask for, and what a line may say.
-import { once } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Hono } from 'hono';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { readProfile } from '../protocol/profile.ts';
+import { confirmBurn, quoteVehicle } from '../protocol/burns.ts';
+import type { Call } from '../protocol/call.ts';
+import { readProfile, savePhoto } from '../protocol/profile.ts';
+import { sendLeadRace } from '../protocol/ranked.ts';
 import { leaveReply, takeReply } from '../protocol/relay.ts';
-import { checkSession } from '../protocol/session.ts';
+import { checkSession, openSignIn } from '../protocol/session.ts';
+import { saveArt } from '../protocol/sponsors.ts';
+import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
-import { listen } from '../server/lines.ts';
-import { visitorOf } from '../server/visitor.ts';
+import { limitLines, listen } from '../server/lines.ts';
+import { inTurn } from '../server/turns.ts';
+import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
 import { standIn } from './stand-in.ts';
 
@@ -62,7 +68,104 @@ test('beyond its share an address, and a wallet, is told to try later; all other
   expect(await ask(greedy, '1.1.1.1', 1)).toEqual(['answered']);
 });
 
-test('of an address 200 questions reach the node, and all pages share its blocks for a second', async () => {
+test.each<[string, Call, number, number]>([
+  ['sign-ins, each of which is written', openSignIn, 1500, 10_000],
+  ['seats, for which the node is asked', takeSeat, 100, 10_000],
+  ['prices, too', quoteVehicle, 100, 10_000],
+  ['payments that are looked for', confirmBurn, 200, 10_000],
+  ['photos, which stay', savePhoto, 500, 10 * 60_000],
+])('one address has its share of %s', async (_, call, most, span) => {
+  const api = await openServer();
+  pass(span);
+  const players = await Promise.all(Array.from({ length: most / 100 + 1 }, () => Player.join(api)));
+  const sent = call === savePhoto ? { foto: 'none' } : {};
+  const ask = (player: Player, address: string): Promise<string> => player.ask(from(api, address), call, sent).then(() => '', ({ code }) => code);
+  for (let n = 0; n < most; n++) {
+    // Longer than the share of all calls counts.
+    if (span > 10_000 && n % 100 === 0) pass(10_000);
+    expect(await ask(players[Math.floor(n / 100)]!, '1.1.1.1')).toBe('BAD_REQUEST');
+  }
+  expect([await ask(players.at(-1)!, '1.1.1.1'), await ask(players.at(-1)!, '2.2.2.2')]).toEqual(['TOO_MANY', 'BAD_REQUEST']);
+});
+
+test('a home with 256 IPv6 networks has ten shares, and a clock that is put back begins a new count', () => {
+  const may = atMost(5, 10_000);
+  const admitted = (home: string, each: number): number => {
+    const networks = Array.from({ length: 256 }, (_, network) => `${home}${network.toString(16).padStart(2, '0')}`.replace(/:0+(?=\w)/, ':'));
+    return networks.flatMap((network) => Array.from({ length: each }, () => may(network))).filter(Boolean).length;
+  };
+  // Who asks too much uses up no share but his own.
+  expect(Array.from({ length: 100 }, () => may('2001:db8:0:ab01')).filter(Boolean)).toHaveLength(5);
+  expect([admitted('2001:db8:0:ab', 6), admitted('2001:db8:0:', 6), may('203.0.113.7')]).toEqual([45, 50, true]);
+  pass(-60 * 60_000);
+  expect(may('2001:db8:0:ab01')).toBe(true);
+});
+
+test('whoever asks for a thousand things at once keeps neither others waiting nor a race', async () => {
+  const done: string[] = [];
+  const work = (name: string) => () => {
+    for (const end = performance.now() + 0.1; performance.now() < end; );
+    done.push(name);
+  };
+  for (let i = 0; i < 1000; i++) inTurn('greedy', work('greedy'));
+  inTurn('other', work('other'));
+  setTimeout(() => done.push('tick'), 10);
+  await vi.waitFor(() => expect(done).toHaveLength(1002));
+  expect(done.indexOf('other')).toBe(1);
+  expect(done.indexOf('tick')).toBeLessThan(500);
+});
+
+test('an address has 2,000 open lines', () => {
+  const server = new EventEmitter();
+  limitLines(server as never);
+  const open = (remoteAddress: string) => {
+    const line = Object.assign(new EventEmitter(), { remoteAddress, destroy: vi.fn() });
+    server.emit('connection', line);
+    return line;
+  };
+  const lines = Array.from({ length: 2001 }, () => open('1.1.1.1'));
+  expect(lines.map(({ destroy }) => destroy.mock.calls.length).lastIndexOf(0)).toBe(1999);
+  expect(open('2.2.2.2').destroy).not.toBeCalled();
+  lines[0]!.emit('close');
+  expect([open('1.1.1.1'), open('1.1.1.1')].map(({ destroy }) => destroy.mock.calls.length)).toEqual([0, 1]);
+});
+
+test.each<[string, Call, number, number]>([
+  ['a call', openSignIn, 20_000, 30_000],
+  ['the longest race', sendLeadRace, 120_000, 60_000],
+  ["an advertiser's picture", saveArt, 1_400_000, 180_000],
+])('%s may bring so much, in so much time', async (_, { path }, most, patience) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const api = await openServer();
+  const { token } = await Player.join(api);
+  const send = async (bytes: number, ends: boolean): Promise<number> => {
+    const body = new ReadableStream({
+      start(controller) {
+        controller.enqueue(Buffer.alloc(bytes, ' '));
+        if (ends) controller.close();
+      },
+    });
+    const headers = { authorization: `Bearer ${token}` };
+    return (await api.fetch(new Request(`http://game.test${path}`, { method: 'POST', headers, body, duplex: 'half' } as RequestInit))).status;
+  };
+  expect([await send(most, true), await send(most + 1, true)]).toEqual([400, 413]);
+  let answer = 0;
+  void send(most, false).then((status) => (answer = status));
+  for (const [time, status] of [[patience - 1, 0], [1, 503]] as const) {
+    await new Promise(setImmediate);
+    vi.advanceTimersByTime(time);
+    await new Promise(setImmediate);
+    expect(answer).toBe(status);
+  }
+  // All that is on its way from one address stays below 50 MB.
+  for (let room = 50_000_000 - most; room >= 0; room -= most) void send(1, false);
+  await new Promise(setImmediate);
+  expect(await send(1, true)).toBe(429);
+  vi.advanceTimersByTime(patience);
+});
+
+test('of an address 500 questions reach the node, and all pages share its blocks for a second', async () => {
   const asked: Record<string, number> = {};
   const node = await standIn(async (request, response) => {
     const { id, method } = JSON.parse((await request.toArray()).join(''));
@@ -72,15 +175,17 @@ test('of an address 200 questions reach the node, and all pages share its blocks
   const answer = relay(node);
   const ask = (method: string, visitor = 'greedy', params: unknown[] = []) => answer({ id: 7, method, params }, visitor);
 
-  const balances = await Promise.all(Array.from({ length: 201 }, () => ask('getBalance')));
-  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(200);
+  const balances = await Promise.all(Array.from({ length: 501 }, () => ask('getBalance')));
+  expect(balances.filter((one) => 'result' in Object(one))).toHaveLength(500);
   expect(balances.at(-1)).toEqual({ jsonrpc: '2.0', id: 7, error: { code: -32005, message: 'The chain is busy. Try again in a moment.' } });
-  expect(await ask('getBalance', 'other')).toHaveProperty('result', 201);
+  expect(await ask('getBalance', 'other')).toHaveProperty('result', 501);
   for (const params of [[], [{ commitment: 'finalized' }], [{ commitment: 'finalized', minContextSlot: Math.random() }]]) {
     expect(await ask('getLatestBlockhash', 'greedy', params)).toEqual({ jsonrpc: '2.0', id: 7, result: 1 });
   }
-  pass(1000);
-  expect(await ask('getLatestBlockhash')).toHaveProperty('result', 2);
+  for (const [number, time] of [1000, -60 * 60_000].entries()) {
+    pass(time);
+    expect(await ask('getLatestBlockhash')).toHaveProperty('result', number + 2);
+  }
 });
 
 test('a flood of answers in the mail drop is refused, and washes away the oldest alone', async () => {

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { ServerMessage } from '../protocol/table-race.ts';
 import { lockstep, type TableHooks } from '../race/table/lockstep.ts';
 import { ticksDue } from '../race/table/ticks.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { encodeBytes } from '../sim/input.ts';
 import type { VehicleInput } from '../sim/vehicle.ts';
 
@@ -90,7 +91,7 @@ test('comes in with its token in the first message, and hands on what the server
   hear({ t: 'unknown' });
   hear({ t: 'sala', jogadores: [{ ligado: true }, { ligado: false }] });
   mesa.pronto();
-  expect(sent).toEqual([{ t: 'entrar', token: 'secret', mesa: 'T' }, { t: 'pronto' }]);
+  expect(sent).toEqual([{ t: 'entrar', token: 'secret', mesa: 'T', regras: RULES_VERSION }, { t: 'pronto' }]);
   hear({ ...START, tick: 90 });
   expect(mesa.estado()).toMatchObject({ fase: 'correndo', mesa: 'T', tick: 90, confirmados: 90, rtt: null });
   mesa.avisarFim();
@@ -143,6 +144,10 @@ test('a new command goes at once, the same one every 30 ms at most, and not at a
   ticks(0, 80);
   wait(100);
   expect(commands()).toHaveLength(before);
+  // It stays so: the start message was long on its way, and the clock with it.
+  ticks(80, 40);
+  wait(25);
+  expect(commands().at(-1)).toEqual([120, 6]);
 });
 
 test('ticks come once and in order, ten for a picture', () => {

@@ -15,10 +15,11 @@ import { addressOf, readReply, type Call, type Reply, type Sent } from '../proto
 import { createProfile } from '../protocol/profile.ts';
 import type { RankedRace } from '../protocol/ranked.ts';
 import { askPhrase, openSignIn, takeToken, verifyPhrase } from '../protocol/session.ts';
-import { stakeMeta, type chargeSeat } from '../protocol/tables.ts';
+import { stakeMeta, takeSeat, type chargeSeat } from '../protocol/tables.ts';
 import { gameToken, instructionsOf, transactionFrom, type Payment } from '../protocol/transactions.ts';
 import type { Api } from '../server/api.ts';
 import { Refusal } from '../server/refusal.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import type { RaceLog } from '../sim/recorder.ts';
 import { scriptedRace } from '../tools/scripted-race.ts';
 
@@ -68,7 +69,7 @@ export class Player {
 
   /** As the page asks: the reply is checked, a refusal thrown. */
   async ask<Of extends Call>(api: Api, call: Of, sent: Sent<Of>): Promise<Reply<Of>> {
-    const { path, body } = addressOf(call, sent);
+    const { path, body } = addressOf(call, (call as Call) === takeSeat ? { regras: RULES_VERSION, ...Object(sent) } : sent);
     const headers = { 'content-type': 'application/json', ...(this.token && { authorization: `Bearer ${this.token}` }) };
     const request = { method: call.method, headers, ...(body && { body: JSON.stringify(body) }) };
     const response = await api.fetch(new Request(`http://game.test${path}`, request));

@@ -1,9 +1,12 @@
 // The local server stands whatever it is asked for.
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
+import { syncBuiltinESMExports } from 'node:module';
+import { connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { setTimeout as wait } from 'node:timers/promises';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { serve, type Site } from '../server/serve.ts';
 
 const SIZE = 4_000_000;
@@ -12,6 +15,8 @@ let site: Site;
 
 beforeAll(async () => {
   writeFileSync(join(built, 'song.ogg'), Buffer.alloc(SIZE, 'song'));
+  writeFileSync(join(built, 'volta.html'), 'Back to the game');
+  writeFileSync(join(built, 'late-3F5K7QXA.js'), '');
   site = await serve(0, built);
 });
 afterAll(() => {
@@ -37,9 +42,64 @@ test.each([
   expect([answer.statusCode, got]).toEqual([status, bytes]);
 });
 
+/** Asks for several things in one breath. */
+function askAtOnce(path: string, times: number): Socket {
+  const line = connect(Number(new URL(site.address).port), 'localhost').on('error', () => undefined);
+  line.write(`GET /${path} HTTP/1.1\r\nhost: x\r\n\r\n`.repeat(times));
+  return line;
+}
+
 test.runIf(existsSync('/proc/self/fd'))('broken-off downloads leave no file open', async () => {
   const open = (): number => readdirSync('/proc/self/fd').length;
   const before = open();
   for (let i = 0; i < 60; i++) (await ask('song.ogg')).destroy();
+  const lines = [2, 100].flatMap((times) => Array.from({ length: 30 }, () => askAtOnce('song.ogg', times)));
+  await wait(200);
+  expect(open()).toBeLessThan(before + 250);
+  for (const line of lines) line.destroy();
   await expect.poll(open).toBeLessThan(before + 10);
+});
+
+test('one question may wait on a line while another is answered, as behind a proxy', async () => {
+  const answers = async (times: number): Promise<number> => {
+    let got = '';
+    const line = askAtOnce('volta', times);
+    setTimeout(() => line.end(), 500);
+    for await (const part of line) got += part;
+    return got.split('Back to the game').length - 1;
+  };
+  expect([await answers(1), await answers(2)]).toEqual([1, 2]);
+});
+
+test.each<[string, string, 'readFileSync' | 'statSync' | 'open', string, number]>([
+  ['a page, and no handle is left', 'volta', 'readFileSync', 'EMFILE', 503],
+  ['a file, and no handle is left', 'song.ogg', 'open', 'EMFILE', 503],
+  ['a file that goes away while it is looked at', 'late-3F5K7QXA.js', 'statSync', 'ENOENT', 404],
+  ['a file that goes away before it is opened', 'song.ogg', 'open', 'ENOENT', 404],
+])('stands whoever asks for %s', async (_, path, step, code, status) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const error = Object.assign(new Error(code), { code });
+  vi.spyOn(fs, step).mockImplementation((...values: unknown[]) => {
+    if (step !== 'open') throw error;
+    (values.at(-1) as (error: Error) => void)(error);
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+  const answer = await ask(path);
+  expect([answer.statusCode, answer.headers['cache-control'] ?? 'no-store']).toEqual([status, 'no-store']);
+});
+
+test('browsers keep what is named by what it holds, and pictures only where the build has written that down', async () => {
+  const kept = async (path: string): Promise<boolean> => (await ask(path)).headers['cache-control']!.includes('immutable');
+  const release = (hash: string): void => writeFileSync(join(built, 'parts/pictures.json'), JSON.stringify([`/song.ogg?h=${hash}`]));
+  mkdirSync(join(built, 'parts'));
+  for (const file of ['game-3F5K7QXA.css', 'parts/3F5K7QXA.js', 'game.js']) writeFileSync(join(built, file), '');
+  release('old1');
+  expect(await Promise.all(['game-3F5K7QXA.css', 'parts/3F5K7QXA.js', 'game.js', 'song.ogg?h=old1', 'song.ogg?h=new1', 'parts/GONE.js'].map(kept))).toEqual([true, true, false, true, false, false]);
+  release('new1');
+  utimesSync(join(built, 'parts/pictures.json'), 1, 1);
+  expect(await Promise.all(['song.ogg?h=old1', 'song.ogg?h=new1'].map(kept))).toEqual([false, true]);
 });

@@ -20,6 +20,21 @@ const levelsOf = async (player: Player, api: Api): Promise<number[]> => {
   return luna ? [luna.engine, luna.tires, luna.armor, luna.nitro] : [];
 };
 
+test('a hundred thousand orders that nobody paid hold up nobody', async () => {
+  const api = await openServer();
+  const many = `insert into burns with recursive orders(n) as (select 1 union all select n + 1 from orders where n < 100000)
+    select 'order ' || n, 'wallet ' || (n / 60), 'vehicle', '{}', '1', null, 'over', 1, n, $1 + n from orders`;
+  await api.game.database.atomic((query) => query(many, Date.now() + 60_000));
+  const times: number[] = [];
+  for (let round = 0; round < 5; round++) {
+    const begun = performance.now();
+    await findBurns.run(api.game);
+    times.push(performance.now() - begun);
+  }
+  // Other tests make the machine slow too.
+  expect(Math.min(...times)).toBeLessThan(30);
+});
+
 describe.each([
   ['SQLite', async () => undefined],
   ['Postgres', () => postgres.database()],
@@ -78,6 +93,9 @@ describe.each([
     let recusada: string | undefined;
     for (let times = 0; times < 60; times++) recusada = (await crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).queimaId;
     await expect(crowd.ask(api, quoteUpgrade, { ...ENGINE_3, recusada })).rejects.toThrow('too often without paying');
+    const overdue = `insert into burns with recursive orders(n) as (select 1 union all select n + 1 from orders where n < 2000)
+      select 'order ' || n, $1, 'upgrade', '{}', '1', null, 'open', 1, n, n from orders`;
+    await api.game.database.atomic((query) => query(overdue, crowd.wallet));
     await player.burn(api, await player.ask(api, quoteUpgrade, ENGINE_3));
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
     await findBurns.run(api.game);

@@ -118,6 +118,7 @@ const jpeg = readFileSync('tests/photos/blue.jpg');
 const inWebp = (...chunks: Buffer[]): Buffer => Buffer.concat([webp.subarray(0, 12), ...chunks]);
 const lossy = inWebp(webp.subarray(webp.indexOf('VP8 ')));
 const lossless = inWebp(Buffer.from('VP8L\0\0\0\0/\xbf\xc0\x2f\0', 'latin1'), Buffer.alloc(20));
+const scan = jpeg.indexOf(Buffer.from([0xff, 0xda]));
 /** Browsers see 23,000 × 23,000 pixels: the harmless size lies in a comment, behind a marker that has no length. */
 const size = jpeg.indexOf(Buffer.from([0xff, 0xc0]));
 const bomb = Buffer.concat([
@@ -161,11 +162,12 @@ describe('a photo', () => {
     ['a picture of another kind', url('jpeg', webp)],
     ['a picture that unpacks to a gigabyte', url('webp', changed(webp, 25, 0x3f))],
     ['one that hides its size', url('jpeg', bomb)],
+    ['one that is painted over thousands of times', url('jpeg', Buffer.concat([jpeg.subarray(0, -2), ...Array(3000).fill(jpeg.subarray(scan, scan + 10)), jpeg.subarray(-2)]))],
     ['a film', url('webp', changed(webp, 20, 2))],
     ['a cut one', url('jpeg', jpeg.subarray(0, 300))],
     ['an address', 'https://elsewhere.example/me.webp'],
     ['too much', url('webp', Buffer.concat([webp, Buffer.alloc(200_000)]))],
   ])('is not %s', async (_, foto) => {
-    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image/i);
+    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image|too much/i);
   });
 });

@@ -93,7 +93,7 @@ describe('in words', () => {
     ['one tick', (sent) => ({ ...sent, n: 1 }), 'did not cross the line'],
     ['a last corner missing', (sent) => ({ ...sent, n: sent.n - 200 }), 'did not cross the line'],
     ['more ticks than input', (sent) => ({ ...sent, n: 43_200 }), 'is broken'],
-    ['a million of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(100_000).fill('luna') } }), 'not the race that the server started'],
+    ['thousands of everything', (sent) => ({ ...sent, h: { ...sent.h, humans: Array(10_000).fill('luna') } }), 'not the race that the server started'],
   ])('a log with %s is refused, and its race is over', async (_, change, message) => {
     const race = await issue(player, api);
     const { log } = drive(race);
@@ -106,7 +106,7 @@ describe('in words', () => {
     const race = await issue(player, api);
     const { log } = drive(race);
     const of = (v: unknown) => send(player, api, race, { ...log, h: { ...log.h, v: v as number } });
-    for (const version of [19, 21, undefined]) await expect(of(version)).rejects.toMatchObject({ code: 'NOT_YET', message: /another version/ });
+    for (const version of [19, 21, undefined, { valueOf: 1, toString: 1 }]) await expect(of(version)).rejects.toMatchObject({ code: 'NOT_YET', message: /another version/ });
     pass(60 * MINUTE);
     await expect(of(19)).rejects.toMatchObject({ code: 'BAD_REQUEST', message: /another version/ });
     await expect(of(21)).rejects.toMatchObject({ code: 'NOT_YET' });
@@ -159,6 +159,10 @@ test('a thread that could not be built is built for the next race', async () => 
   const { judged } = await import('../server/ranked/threads.ts');
   const nothing = { issued: {}, log: {} } as never;
   await expect(judged(nothing)).rejects.toThrow('out of memory');
+  expect(await judged(nothing)).toMatchObject({ no: /not the race/ });
+  // Nested so deeply that it can't be handed over.
+  const log = JSON.parse('['.repeat(5000) + ']'.repeat(5000)) as never;
+  expect(await judged({ issued: {} as never, log })).toMatchObject({ no: /is broken/ });
   expect(await judged(nothing)).toMatchObject({ no: /not the race/ });
 });
 

@@ -7,6 +7,7 @@ import { address } from '@solana/kit';
 import { afterEach, expect, test, vi } from 'vitest';
 import { accountOf } from '../protocol/transactions.ts';
 import { openApi, type Api } from '../server/api.ts';
+import { give, payGifts } from '../server/chain/gifts.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { reconcile } from '../server/reconcile.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
@@ -33,6 +34,17 @@ async function work({ game }: Api): Promise<void> {
   }
 }
 
+/** Puts the backup in the database's place, and looks on the chain for what it lacks. */
+async function restore(data: string, backup: string) {
+  for (const end of ['', '-wal', '-shm']) rmSync(join(data, `game.db${end}`), { force: true });
+  renameSync(backup, join(data, 'game.db'));
+  const restored = await openServer({ data });
+  const reconciled = reconcile(restored.game);
+  // Whatever was on its way has arrived.
+  setTimeout(pass, 100, 120_000);
+  return { restored, reconciled: await reconciled };
+}
+
 test.each([
   ['only one entry was asked for and paid', 2],
   ['the second entry was on its way', 3],
@@ -54,14 +66,7 @@ test.each([
   const board = { token: chain!.token, from: stranger.signer, to: address(chain!.treasury), amount: 7_000_000n, memo: randomUUID() };
   const signature = await stranger.pay(first, board);
   await first.close();
-  for (const end of ['', '-wal', '-shm']) rmSync(join(data, `game.db${end}`), { force: true });
-  renameSync(backup, join(data, 'game.db'));
-
-  const restored = await openServer({ data });
-  const reconciled = reconcile(restored.game);
-  // Whatever was on its way has arrived.
-  setTimeout(pass, 100, 120_000);
-  const { sent, owed, unknown } = await reconciled;
+  const { restored, reconciled: { sent, owed, unknown } } = await restore(data, backup);
   expect([sent.length, owed.length]).toEqual([1, 2]);
   expect(unknown).toMatchObject([{ signature, wallet: stranger.wallet, amount: 7_000_000n }]);
   await work(restored);
@@ -69,5 +74,32 @@ test.each([
   expect(await Promise.all([...wallets, chain!.treasury].map((wallet) => tokensOf(restored, wallet)))).toEqual([
     5_009_000, 4_990_000, 5_000_000, 5_000_000, 5_001_007,
   ]);
+  rmSync(data, { recursive: true });
+});
+
+test.each(['before it was won', 'when it was owed whole', 'when a part was paid'])('a prize of which the chain has some parts, in a backup taken %s', async (moment) => {
+  const data = mkdtempSync(join(tmpdir(), 'restored-'));
+  const backup = join(data, 'backup.db');
+  const first = await openApi({ data, finality: 0, idle: true });
+  const { wallet } = await Player.join(first);
+  const win = ({ game }: Api) => game.database.atomic((query) => give(query, 'style', 'week', wallet, 50_000_000_000n));
+  const round = async ({ game }: Api): Promise<void> => {
+    await payGifts(game);
+    await payPrizes(game);
+    pass(10_000);
+  };
+  const save = (now: string) => moment === now && first.game.database.read(`vacuum into '${backup}'`);
+  await save('before it was won');
+  await win(first);
+  await save('when it was owed whole');
+  await round(first);
+  await save('when a part was paid');
+  await round(first);
+  await first.close();
+  const { restored } = await restore(data, backup);
+  // The week is over once more.
+  await win(restored);
+  for (let times = 0; times < 6; times++) await round(restored);
+  expect(await tokensOf(restored, wallet)).toBe(5_050_000);
   rmSync(data, { recursive: true });
 });

@@ -11,8 +11,7 @@ import { accountOf, instructionsOf, type Payment } from '../protocol/transaction
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import type { Game } from '../server/game.ts';
-import { freeHolds } from '../server/sponsors/holds.ts';
-import { findTransfers, forgetGroups } from '../server/sponsors/payment.ts';
+import { findTransfers, forgetGroups, freeHolds } from '../server/sponsors/payment.ts';
 import { readSetup } from '../server/setup.ts';
 import { liveBoards, suspend } from '../server/sponsors/suspend.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
@@ -113,8 +112,13 @@ describe.each([
     await give(honest, 500_000_000n);
     await pay(api, honest, paid);
     await freeHolds.run(api.game);
+    // Also while the node doesn't tell that it is paid.
+    const { rpc } = api.game.chain!;
+    const busy = () => ({ send: () => Promise.reject(new Error('busy')) });
+    Object.assign(api.game.chain!, { rpc: new Proxy(rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? busy : real[name as never]) }) });
     await expect(hold(api, rival, ['seoul-07'])).rejects.toMatchObject({ code: 'PLACA_INDISPONIVEL' });
-    expect((await rival.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ estado }) => estado)).toEqual(['livre', 'livre', 'ocupado']);
+    Object.assign(api.game.chain!, { rpc });
+    expect((await rival.ask(api, readSponsorBoards, { pista: 'seoul' })).slots.map(({ estado }) => estado)).toEqual(['livre', 'livre', 'reservado']);
     expect((await hold(api, rival)).status).toBe('reservado');
   });
 

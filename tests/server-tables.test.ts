@@ -1,5 +1,6 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
+import type { Address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
@@ -21,6 +22,7 @@ import { tableOf, type Table } from '../server/tables/records.ts';
 import { playRobots } from '../server/tables/robots.ts';
 import { propose } from '../server/tables/stake.ts';
 import { freeSeats } from '../server/tables/unpaid.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { startPostgres, type Postgres } from './postgres.ts';
 import { openServer, Player } from './server-fixture.ts';
 
@@ -94,6 +96,8 @@ describe.each([
     // Exact beyond what a number can hold, or a purse: but the server's own players earn only when they pay.
     const valor = '12345678901000001';
     await expect(ana.ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('your wallet is 12,340,678,901 $MUZZO short');
+    // Nobody asks the node about a stranger.
+    await expect((await Player.join(api)).ask(api, proposeStake, { mesaId, valor })).rejects.toThrow('no seat');
     await api.game.database.atomic((query) => propose(query, mesaId, ana.wallet, BigInt(valor)));
     const offered = await ana.ask(api, readTable, { id: mesaId });
     expect(offered).toMatchObject({ status: 'negociando', proposta: { de: ana.wallet, valorRaw: BigInt(valor) }, jogadores: [{ aceitou: true }, { aceitou: null }] });
@@ -209,6 +213,12 @@ describe('a seat whose entry others wait for', () => {
   const sit = (api: Api, player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
   const keep = (api: Api, player: Player, amount: bigint) =>
     player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 500n * BASE - amount, memo: '' });
+  /** What the node tells of an account's transactions from now on. */
+  const listing = ({ game: { chain } }: Api, list: (account: Address, part: { before?: string; until?: string; minContextSlot?: bigint }) => Promise<unknown[]>) => {
+    const asked = (...part: Parameters<typeof list>) => ({ send: () => list(...part) });
+    const rpc = new Proxy(chain!.rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? asked : real[name as never]) });
+    Object.assign(chain!, { rpc });
+  };
   /** Ana has paid, Bob has not. */
   async function halfPaid(api: Api, stake = BASE) {
     withoutRobots();
@@ -230,6 +240,27 @@ describe('a seat whose entry others wait for', () => {
       await keep(api, bob, BASE);
       await transfer(api, bob, mesaId);
     }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though a first look got stuck in crumbs', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      const { rpc } = api.game.chain!;
+      const crumbs = Array.from({ length: 7000 }, (_, n) => ({ signature: `crumb ${n}`, memo: null, err: null, blockTime: Date.now() / 1000 }));
+      listing(api, async (account, { before, until }) => {
+        const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
+        const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
+        return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
+      });
+      const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
+      await pass(api, 6000);
+      await bob.pay(api, entry);
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays then, though one node is behind', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE);
+      await transfer(api, bob, mesaId);
+      listing(api, async (_, { minContextSlot }) => {
+        if (minContextSlot) throw new Error('Minimum context slot has not been reached');
+        return [];
+      });
+    }, { status: 'cobrando', faltam: 0 }],
     ['stays while the node is silent', BASE, async (api, bob) => {
       await keep(api, bob, 0n);
       Object.assign(api.game.chain!, { rpc: { getMultipleAccounts: () => ({ send: () => Promise.reject(new Error('no line')) }) } });
@@ -242,6 +273,21 @@ describe('a seat whose entry others wait for', () => {
     await freeSeats.run(api.game);
     expect(await ana.ask(api, readTable, { id: mesaId })).toMatchObject(left);
     expect(await owed(api)).toHaveLength(stake === BASE ? 0 : 1);
+  });
+
+  test('is for whoever comes once its money is elsewhere, but not while that is the entry', async () => {
+    const api = await openServer();
+    const { bob, mesaId } = await halfPaid(api);
+    await keep(api, bob, BASE);
+    const entry = await transfer(api, bob, mesaId);
+    const { players: [cat], mesaId: elsewhere } = await sitDown(api, 'duel', 1);
+    expect(elsewhere).not.toBe(mesaId);
+    await bob.ask(api, paySeat, { mesaId, assinatura: entry });
+    await cat!.ask(api, leaveSeat, { mesaId: elsewhere });
+
+    const { bob: thief, mesaId: next } = await halfPaid(api);
+    await keep(api, thief, BASE - 1n);
+    expect((await sitDown(api, 'duel', 1)).mesaId).toBe(next);
   });
 
   test('is somebody else\'s after a minute and a half, and what comes late goes back', async () => {
@@ -316,9 +362,20 @@ test.each<[string, (players: Player[]) => string | null, string]>([
   await players[0]!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, players[0]!, mesaId) });
   const token = tokenOf([...players, await Player.join(api)]);
   const refused = await new Promise((close) => {
-    api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId }));
+    api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION }));
   });
   expect(refused).toBe(reason);
+});
+
+test('whoever comes back to a race again and again waits, since each time all of it is told', async () => {
+  const api = await openServer();
+  const { token } = await Player.join(api);
+  const enter = (): Promise<unknown> =>
+    new Promise((close) => {
+      api.welcome(TABLE_SOCKET, { send: () => undefined, close })!.hear(JSON.stringify({ t: 'entrar', token, mesa: 'x' }));
+    });
+  const told = await Promise.all(Array.from({ length: 21 }, enter));
+  expect(told.filter((reason) => reason === 'Too many requests at once. Try again in a moment.')).toHaveLength(1);
 });
 
 test('a line over a real socket is refused in words, and a long message ends it', async () => {
@@ -331,7 +388,7 @@ test('a line over a real socket is refused in words, and a long message ends it'
     socket.on('open', () => socket.send(frame));
     return new Promise((resolve) => socket.on('close', (code, reason) => resolve([code, String(reason)])));
   };
-  const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId });
+  const enter = (token: string) => JSON.stringify({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION });
   const bystander = await Player.join(api);
   for (const { token } of [ana!, bystander]) {
     expect(await closeOf(TABLE_SOCKET, enter(token))).toEqual([1008, 'Your entry for this table is not paid.']);
@@ -354,13 +411,57 @@ test('who quits a race may sit down elsewhere at once; a closed window keeps the
   // A window that closes, as all browsers say it, and QUIT.
   for (const [index, code] of [1001, undefined].entries()) {
     const socket = new WebSocket(site.address.replace('http', 'ws') + TABLE_SOCKET);
-    socket.on('open', () => socket.send(JSON.stringify({ t: 'entrar', token: players[index]!.token, mesa: mesaId })));
+    socket.on('open', () => socket.send(JSON.stringify({ t: 'entrar', token: players[index]!.token, mesa: mesaId, regras: RULES_VERSION })));
     await once(socket, 'message');
     socket.close(code);
     await once(socket, 'close');
   }
   await vi.waitFor(async () => expect(await players[1]!.ask(api, readMyTable, {})).toMatchObject({ mesa: null }));
   expect(await players[0]!.ask(api, readMyTable, {})).toMatchObject({ mesa: { id: mesaId } });
+});
+
+describe('while a release with new rules goes out', () => {
+  const change = (api: Api, id: string, rules: number) =>
+    api.game.database.atomic((query) => query('update stake_tables set rules = $1 where id = $2', rules, id));
+  const [OLD, NEW] = [RULES_VERSION - 1, RULES_VERSION + 1];
+  const RELOAD = 'This race needs another version of the game. Reload the page.';
+  const LATER = 'The server is being updated. Try again in a few minutes.';
+
+  test.each([[OLD, RELOAD], [NEW, LATER]])('nobody pays for a race that another release would show: rules %i', async (rules, words) => {
+    withoutRobots();
+    const api = await openServer();
+    const { players: [ana, bob], mesaId } = await sitDown(api, 'duel', 2);
+    await expect((await Player.join(api)).ask(api, takeSeat, { modo: 'duel', piloto: 'luna', regras: rules })).rejects.toThrow(words);
+    await ana!.ask(api, raceAtBase, { mesaId });
+    await ana!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, ana!, mesaId) });
+    await change(api, mesaId, rules);
+    await expect(bob!.ask(api, chargeSeat, { mesaId })).rejects.toThrow(words);
+    // On a page of this release Bob sits down elsewhere. Whoever has paid keeps the seat.
+    expect((await bob!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' })).mesaId).not.toBe(mesaId);
+    expect(await ana!.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' })).toMatchObject({ mesaId, mesa: { regras: rules, faltam: 1 } });
+    expect((await sitDown(api, 'duel', 1)).mesaId).not.toBe(mesaId);
+  });
+
+  test('only a server of its rules runs a race; without one its players get their entries back', async () => {
+    withoutRobots();
+    const api = await openServer();
+    const { players: [ana, bob], mesaId } = await startDuel(api);
+    const told = (player: Player, regras: number): Promise<unknown> =>
+      new Promise((close) => {
+        const guest = { send: () => undefined, close: (reason?: string, code?: number) => close(reason || code) };
+        api.welcome(TABLE_SOCKET, guest)!.hear(JSON.stringify({ t: 'entrar', token: player.token, mesa: mesaId, regras }));
+      });
+    expect([await told(ana!, OLD), await told(ana!, NEW)]).toEqual([RELOAD, 1012]);
+    await change(api, mesaId, OLD);
+    const waits = told(bob!, OLD);
+    for (let look = 0; look < 9; look++) {
+      expect(await tableOf(api.game.database.read, mesaId)).toMatchObject({ status: 'correndo', host: null });
+      await pass(api, 5000);
+      await watchRaces.run(api.game);
+    }
+    expect(await waits).toMatch('This race was cut off.');
+    expect([await tableOf(api.game.database.read, mesaId), await owed(api)]).toMatchObject([{ status: 'cancelada' }, { length: 2 }]);
+  });
 });
 
 test('a server whose clock is an hour ahead calls off no race but those without a sign', async () => {

@@ -1,10 +1,10 @@
 // What each room of the game may weigh on the line. A new room gets a row before it gets players.
 import { readdirSync, statSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import { build } from 'esbuild';
+import { build, type BuildOptions } from 'esbuild';
 import { beforeAll, expect, test } from 'vitest';
 import { licencesOf } from '../tools/licences.ts';
-import { loadedWith, release, sponsorRelease } from '../tools/release.ts';
+import { loadedWith, partOf, release, sponsorRelease } from '../tools/release.ts';
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
@@ -43,7 +43,7 @@ const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
 const weights = new Map<string, number>();
 let licences = '';
 
-async function weighed(options: typeof release) {
+async function weighed(options: BuildOptions & { metafile: true }) {
   const { outputFiles, metafile } = await build({ ...options, write: false });
   const packed = new Map(outputFiles.map(({ path, contents }) => [path.slice(process.cwd().length + 1), gzipSync(contents).length / 1000]));
   return { metafile, weigh: (files: Iterable<string>): number => [...files].reduce((sum, file) => sum + packed.get(file)!, 0) };
@@ -51,11 +51,11 @@ async function weighed(options: typeof release) {
 
 beforeAll(async () => {
   const sponsors = await weighed(sponsorRelease);
-  weights.set("the sponsors' page", sponsors.weigh([...loadedWith(sponsors.metafile, ['dist/sponsors.js']), 'dist/sponsors.css']));
+  weights.set("the sponsors' page", sponsors.weigh([...loadedWith(sponsors.metafile, [partOf(sponsors.metafile, 'sponsors.js')]), partOf(sponsors.metafile, 'sponsors.css')]));
   const { weigh, metafile } = await weighed(release);
   licences = licencesOf([metafile, sponsors.metafile]);
-  const first = loadedWith(metafile, ['dist/build.js', 'dist/game.js']);
-  weights.set('the title, and all that every screen shares', weigh([...first, 'dist/game.css']));
+  const first = loadedWith(metafile, ['build.js', 'game.js'].map((name) => partOf(metafile, name)));
+  weights.set('the title, and all that every screen shares', weigh([...first, partOf(metafile, 'game.css')]));
   for (const [file, { entryPoint }] of Object.entries(metafile.outputs)) {
     if (!entryPoint || first.has(file) || entryPoint.endsWith('.html')) continue;
     weights.set(entryPoint.replace('room:', ''), weigh([...loadedWith(metafile, [file])].filter((part) => !first.has(part))));

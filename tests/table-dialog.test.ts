@@ -5,12 +5,13 @@ import { fmt, multiple, paraRaw, paraTokens } from '../screens/tables/amounts.ts
 import { agree, coverRange, deal, fmt as shortOf, parseNum, raise, ratio } from '../screens/tables/raise-round.ts';
 import { ending, hear, names, passoDe, read, zerar, type TableDialogState } from '../screens/tables/steps.ts';
 import { turboClique, turboCusto, turboEscolha, turboMax } from '../screens/tables/turbo.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { RequestError } from '../ui/request.ts';
 import { isRefused } from '../wallet/payments/stake-entry.ts';
 
 const seat = (slot: number, more: Partial<TableSeat> = {}): TableSeat => ({ slot, piloto: 'muzzo', status: 'reservado', aceitou: null, ...more });
 const table = (status: string, jogadores = [seat(0), seat(1)]): TableState => ({
-  id: 'T', status, jogadores, capacidade: 2, faltam: 0, prazoEntrada: null, baseRaw: 10_000_000_000n, proposta: null,
+  id: 'T', status, regras: RULES_VERSION, jogadores, capacidade: 2, faltam: 0, prazoEntrada: null, baseRaw: 10_000_000_000n, proposta: null,
 });
 const opening = (more: Partial<TableDialogState> = {}): TableDialogState => ({ ...zerar({ modo: 'duel' }, 'muzzo', 'sentar'), mesaId: 'T', ...more });
 

@@ -147,22 +147,50 @@ test('it starts with everybody, or half a minute after the last entry; who comes
   expect(pages[0]!.start!.tick).toBe(0);
 });
 
-/** Ticks of ten seconds in which one player's line does as a test wants. */
-function ticksIn(line: Delay): number {
-  const { clock, room } = race([GOOD, line]);
-  clock.wait(20_000);
-  const before = room.tick;
-  clock.wait(10_000);
-  return room.tick - before;
+/** Answers for one tick after the other, each time as late as a server might wait for it. */
+function dawdle({ room, clock }: ReturnType<typeof race>): void {
+  room.join(1, { send: () => undefined, close: () => undefined }, 0);
+  room.hear(1, { t: 'pronto' }, 0);
+  let last = { tick: -1, at: 0 };
+  clock.every(1, () => {
+    if (room.tick !== last.tick) last = { tick: room.tick, at: clock.now };
+    if (clock.now < 20_000) room.hear(1, { t: 'cmd', de: room.tick, i: FULL, s: REST }, clock.now);
+    else if (clock.now - last.at > 100) room.hear(1, { t: 'cmd', de: room.tick, i: [1], s: [0] }, clock.now);
+  });
 }
 
-test('one bad line never stops the others', () => {
-  expect(ticksIn(GOOD)).toBeGreaterThan(597);
-  expect(ticksIn(GOOD)).toBeLessThan(604);
-  // Silent from the start of the ten seconds on.
-  expect(ticksIn((now) => (now < 20_000 ? 50 : 60_000))).toBeGreaterThan(540);
-  // A line that gets worse and worse would make the race slow for everybody.
-  expect(ticksIn((now) => Math.min(now / 40, 700))).toBeGreaterThan(490);
+test.each<[string, Delay | typeof dawdle]>([
+  ['drives well', GOOD],
+  ['falls silent', (now: number) => (now < 20_000 ? 50 : 60_000)],
+  ['has a line that gets worse and worse', (now: number) => Math.min(now / 40, 700)],
+  ['answers late on purpose', dawdle],
+])('nobody slows the race down: not who %s', (_, how) => {
+  const table = race(how === dawdle ? [GOOD] : [GOOD, how as Delay], 2);
+  if (how === dawdle) dawdle(table);
+  const { clock, room } = table;
+  clock.wait(20_000);
+  for (let second = 0; second < 10; second++) {
+    const before = room.tick;
+    clock.wait(1000);
+    expect(room.tick - before).toBeGreaterThan(56);
+  }
+  expect(room.tick).toBeLessThan(30 * 60 + 4);
+  expect(room.tick).toBeGreaterThan(28 * 60);
+});
+
+test('whoever comes back over a slow line drives on: the race began long before its start message was heard', () => {
+  let slowUntil = 0;
+  const { clock, pages: [, page] } = race([GOOD, (now) => (now < slowUntil ? 1200 : 25)], 2, 3);
+  for (let times = 0; times < 3; times++) {
+    clock.wait(15_000);
+    page!.line.cut();
+    slowUntil = clock.now + 1300;
+    page!.join();
+    clock.wait(5000);
+    const before = page!.delays.length;
+    clock.wait(9000);
+    expect(page!.delays.slice(before).filter((delay) => delay < 150)).toHaveLength(6);
+  }
 });
 
 test('a process that stood still makes nobody drive blind', () => {
@@ -181,9 +209,8 @@ test('a process that stood still makes nobody drive blind', () => {
 
 test.each<[string, (tick: number) => PageMessage]>([
   ['commands from far ahead', (tick) => ({ t: 'cmd', de: tick + 60, i: FULL, s: REST })],
-  ['commands for what is over', (tick) => (tick < 60 ? { t: 'ping', n: tick } : { t: 'cmd', de: tick - 60, i: FULL, s: REST })],
   ['a flag that nobody saw', () => ({ t: 'fim' })],
-  ['another name', () => ({ t: 'entrar', token: 'of somebody else', mesa: 'T' })],
+  ['another name', () => ({ t: 'entrar', token: 'of somebody else', mesa: 'T', regras: 0 })],
 ])('%s change nothing', (_, message) => {
   const { clock, room } = race([GOOD], 2);
   const sent: string[] = [];
@@ -195,6 +222,18 @@ test.each<[string, (tick: number) => PageMessage]>([
   const { log, car } = room.seats[1]!;
   expect([Buffer.from(log.since(0).i, 'base64').every((buttons) => buttons === 0), car.lap, room.over]).toEqual([true, 0, false]);
   expect(room.tick).toBeGreaterThan(1500);
+});
+
+test('a command that comes too late for its ticks sets hands and pedals from then on', () => {
+  const { clock, room } = race([GOOD], 2);
+  room.join(1, { send: () => undefined, close: () => undefined }, 0);
+  room.hear(1, { t: 'pronto' }, 0);
+  clock.wait(10_000);
+  const { tick } = room;
+  room.hear(1, { t: 'cmd', de: tick - 60, i: FULL, s: REST }, clock.now);
+  clock.wait(2000);
+  const buttons = [...Buffer.from(room.seats[1]!.log.since(0).i, 'base64')];
+  expect([new Set(buttons.slice(0, tick)), new Set(buttons.slice(tick))]).toEqual([new Set([0]), new Set([1])]);
 });
 
 test('a command moves its sender alone, whatever seat it names', () => {

@@ -121,20 +121,20 @@ describe.each([
         await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, `new ${n}`, farm.wallet);
         for (let race = 0; race < (n === 4 ? 3 : 1); race++) await enterTokenRace(query, `new ${n}`, { place: 2, field: 2, won: 0n });
       }
-      for (const n of [1, 2, 3]) await give(query, 'share', `farm ${n}`, farm.wallet, 2_000n * TOKEN);
+      for (const [n, amount] of [100n, 100n, 2_000n].entries()) await give(query, 'share', `farm ${n}`, farm.wallet, amount * TOKEN);
       now++;
       await give(query, 'share', 'fan', fan.wallet, 2_000n * TOKEN);
     });
     const left = async (): Promise<string[]> => (await unpaid(api)).toSorted();
     await payAll(api, 10);
-    expect(await left()).toEqual(['referral new 2', 'referral new 3', 'share fan', 'share farm 2', 'share farm 3']);
-    // An hour later the next share, a day later the next friends.
+    expect(await left()).toEqual(['referral new 2', 'referral new 3', 'share farm 1', 'share farm 2']);
+    // An hour later the next shares, a day later the next friends.
     now += 61 * MINUTE;
     await payAll(api, 10);
-    expect(await left()).toEqual(['referral new 2', 'referral new 3', 'share farm 2', 'share farm 3']);
+    expect(await left()).toEqual(['referral new 2', 'referral new 3']);
     now += DAY - 60 * MINUTE;
     await payAll(api, 10);
-    expect(await left()).toEqual(['share farm 3']);
+    expect(await left()).toEqual([]);
   });
 
   test('a prize is paid once and before all else, as the treasury earns it, however many servers pay', async () => {

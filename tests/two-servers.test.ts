@@ -7,13 +7,15 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { getBase58Decoder } from '@solana/kit';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { claimVehicle } from '../protocol/burns.ts';
 import { takeSeat } from '../protocol/tables.ts';
 import { openKeys, sha256 } from '../server/chain/keys.ts';
 import { openDatabase } from '../server/database.ts';
 import { lineTo } from '../server/tables/passed-on.ts';
 import { fingerprint } from '../sim/fingerprint.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { paidTable } from './paid-table.ts';
-import type { Player } from './player.ts';
+import { Player } from './player.ts';
 import { freePort, startPostgres, type Postgres } from './postgres.ts';
 import { startServer, type RunningServer } from './running-server.ts';
 import { clock, Page } from './table-fixture.ts';
@@ -22,9 +24,9 @@ let postgres: Postgres;
 beforeAll(async () => void (postgres = await startPostgres()));
 afterAll(() => postgres.stop());
 
-async function start(settings: NodeJS.ProcessEnv): Promise<RunningServer> {
+async function start(settings: NodeJS.ProcessEnv, next = false): Promise<RunningServer> {
   const port = String(await freePort());
-  const server = await startServer({ ...settings, PORT: port, PEER_ADDRESS: `http://localhost:${port}` });
+  const server = await startServer({ ...settings, PORT: port, PEER_ADDRESS: `http://localhost:${port}` }, next);
   onTestFinished(() => void server.process.kill('SIGKILL'));
   return server;
 }
@@ -56,15 +58,20 @@ interface Table {
 
 const fill = async ({ api }: RunningServer): Promise<Table> => ({ ...(await paidTable(api)), pages: [] });
 
-test('tables of two pages each', async () => {
+/** What servers that share a chain and a database are started with. */
+async function share() {
   const data = mkdtempSync(join(tmpdir(), 'node-'));
   const node = await start({ DATA: data });
   const { seed, treasury } = await openKeys(join(data, 'chain.log'));
   const key = Buffer.concat([sha256(`${seed} treasury`), Buffer.from(await crypto.subtle.exportKey('raw', treasury.keyPair.publicKey))]);
-  const settings = {
+  return {
     DATABASE_URL: await postgres.database(), SOLANA_RPC: node.address, TOKEN_MINT: node.api.game.chain!.token.mint,
     TREASURY_KEY: getBase58Decoder().decode(key), WAGERS: '1',
   };
+}
+
+test('tables of two pages each', async () => {
+  const settings = await share();
   const [first, second] = await Promise.all([start(settings), start(settings)]);
   const { read, close } = await openDatabase(settings.DATABASE_URL, [], []);
   const hostOf = async ({ id }: Table): Promise<string> => {
@@ -114,4 +121,20 @@ test('tables of two pages each', async () => {
   const paid = await read('select amount from payouts');
   expect(paid.slice(0, tables.length)).toEqual(tables.map(() => ({ amount: '19000000000' })));
   await close();
+});
+
+test('while a release with new rules goes out, old pages race at the old server, whichever their lines reach', async () => {
+  const settings = await share();
+  const [old, next] = await Promise.all([start(settings), start(settings, true)]);
+  const { id, players } = await paidTable(old.api);
+  const pages = players.map(({ token }) => new Page((guest) => lineTo(next.address, guest), clock, () => 0, { token, mesaId: id }));
+  await expect.poll(() => Math.min(...pages.map(({ race }) => race?.race.ticks ?? 0))).toBeGreaterThan(300);
+  expect(pages.map(({ errors }) => errors)).toEqual([[], []]);
+  const waiting = await Player.join(next.api);
+  await waiting.ask(next.api, claimVehicle, { piloto: 'luna' });
+  const sit = (server: RunningServer, regras: number) => waiting.ask(server.api, takeSeat, { modo: 'duel', piloto: 'luna', regras });
+  await expect(sit(next, RULES_VERSION)).rejects.toThrow('Reload the page.');
+  await expect(sit(old, RULES_VERSION + 1)).rejects.toMatchObject({ code: 'SERVER_LEAVES' });
+  expect(await sit(next, RULES_VERSION + 1)).toMatchObject({ mesa: { regras: RULES_VERSION + 1 } });
+  for (const page of pages) page.close();
 });

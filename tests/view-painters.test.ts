@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { SPRITES } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
+import { mayFlash } from '../render/effects/flashes.ts';
 import { assetUrl, imageSettled } from '../render/images.ts';
 import type { Scenery } from '../render/scenery.ts';
 import type { View } from '../render/view.ts';
@@ -22,6 +23,7 @@ import { muros } from '../render/views/eye/beside-road/walls.ts';
 import { cam, frame, horizonRow, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { carro } from '../render/views/eye/on-road/car.ts';
+import { fireOf } from '../render/views/eye/on-road/explosion.ts';
 import { drawKept } from '../render/views/eye/on-road/kept.ts';
 import { vistasMissil } from '../render/views/eye/on-road/missile.ts';
 import { luzesCarros } from '../render/views/eye/road/headlights.ts';
@@ -87,11 +89,26 @@ test('all that is on the road lies before the stand beside it, and a house behin
   const wall: ViewItem = { d: 60, k: Kind.wall, pts: [[-14, 30], [10, 90]], paint: () => {} };
   list.push(wall);
   names.set(wall.paint, 'wall');
+  // One beside the camera that ends before the fire.
+  const beside: ViewItem = { d: 12, k: Kind.wall, pts: [[-9, -4], [-9, 60]], paint: () => {} };
+  list.push(beside);
+  names.set(beside.paint, 'wall beside the camera');
   add('tree behind the stand', Kind.piece, 30, 40);
   ordemPredios(list);
   const order = list.toSorted((a, b) => b.d - a.d).map(({ paint }) => names.get(paint) ?? paint({} as never));
   expect(order.indexOf('house')).toBeLessThan(order.indexOf('stand'));
-  expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'wall', 'fireball', 'car']);
+  expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'wall', 'fireball', 'car', 'wall beside the camera']);
+});
+
+test('however near and however many hits are, the road is seen and the frame flashes three times a second at most', () => {
+  const area = (metres: number): number => {
+    const { side, clear } = fireOf({ x: 0, z: metres, t0: 0 }, 0.3) ?? { side: 0, clear: 0 };
+    return (clear * side ** 2) / (cam.W * cam.H);
+  };
+  expect(Math.max(...[0.5, 1, 2, 3, 5, 8, 13, 21].map(area))).toBeLessThan(0.35);
+  const flashes = Array.from({ length: 300 }, (_, i) => 100 + i / 60).filter((now) => mayFlash(now));
+  expect(flashes.length).toBeGreaterThan(10);
+  for (const [i, at] of flashes.slice(3).entries()) expect(at - flashes[i]!).toBeGreaterThan(1);
 });
 
 test('a tree that cannot be painted is left out, and the view has its own camera back', () => {

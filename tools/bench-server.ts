@@ -14,7 +14,7 @@ import { rankOf } from '../server/boards/standings.ts';
 import type { Query } from '../server/database.ts';
 import { drive, Player } from '../tests/player.ts';
 import { freePort, startPostgres } from '../tests/postgres.ts';
-import { startServer } from '../tests/running-server.ts';
+import { from, startServer } from '../tests/running-server.ts';
 
 const RACES = 200;
 const PLAYERS = 1_000_000;
@@ -47,19 +47,20 @@ rmSync(folder, { recursive: true });
 /** Every log comes twice, as from a page that lost patience. */
 async function finishAtOnce(name: string, database: string): Promise<void> {
   const data = mkdtempSync(join(folder, 'data-'));
-  const { api, address, process: server } = await startServer({ PORT: String(await freePort()), DATA: data, DATABASE_URL: database });
-  const driven: { player: Player; sent: Sent<typeof sendRace> }[] = [];
+  const { api, address, process: server } = await startServer({ PORT: String(await freePort()), DATA: data, DATABASE_URL: database, PROXIES: '1' });
+  const driven: { player: Player; home: Api; sent: Sent<typeof sendRace> }[] = [];
   for (let n = 0; n < RACES; n++) {
-    const player = await Player.race(api, `Racer${n}`);
-    const race = await player.ask(api, issueRace, { track: 'sao-paulo', driver: 'luna' });
-    driven.push({ player, sent: { raceId: race.raceId, log: drive(race).log } });
+    const home = from(api, `203.0.113.${n}`);
+    const player = await Player.race(home, `Racer${n}`);
+    const race = await player.ask(home, issueRace, { track: 'sao-paulo', driver: 'luna' });
+    driven.push({ player, home, sent: { raceId: race.raceId, log: drive(race).log } });
   }
   // The server takes no race that can't be over yet.
   const idle = await serving(address, pause(1000 * DT * Math.max(...driven.map(({ sent }) => sent.log.n))));
   const started = performance.now();
   const waits: number[] = [];
-  const send = async ({ player, sent }: (typeof driven)[number]): Promise<number> => {
-    const { pontos } = await player.ask(api, sendRace, sent);
+  const send = async ({ player, home, sent }: (typeof driven)[number]): Promise<number> => {
+    const { pontos } = await player.ask(home, sendRace, sent);
     waits.push(performance.now() - started);
     return pontos;
   };

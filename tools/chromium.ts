@@ -1,5 +1,5 @@
 // Finds the browser that tests, pictures and measurements run in.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -13,11 +13,11 @@ export function findChromium(): string {
     console.error('Installing Chromium …');
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
     spawnSync('apt-get', ['update', '-qq'], { env, stdio: ['ignore', 'ignore', 2] });
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { env, stdio: ['ignore', 'ignore', 2] });
+    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], { env, stdio: ['ignore', 'ignore', 2] });
     const installed = findProgram(NAMES);
     if (installed) return installed;
   }
-  throw new Error('No Chromium found: install it, or name its program in the variable CHROMIUM.');
+  throw new Error('There is no Chromium: install it (`sudo apt-get install chromium`), or name the program of any Chrome in CHROMIUM.');
 }
 
 /** The path of the first program on the PATH that has one of the names. */

@@ -1,38 +1,43 @@
 // The site as players get it: small, packed for the line, and with addresses that browsers may keep for good.
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { dirname, relative, resolve } from 'node:path';
+import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { relative, resolve } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
 import { judgeCode } from '../server/ranked/judge-code.ts';
 import { readPageSettings } from '../server/setup.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { setOf } from '../ui/asset-set.ts';
+import { follow, lastRelease, moveIn, SERVED, type LastRelease } from './last-release.ts';
 import { licencesOf } from './licences.ts';
-import { common, GAME_PAGE, PAGES, pages, SITE, SPONSOR_PAGE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
+import { common, GAME, PAGES, pages, SITE, SPONSORS, WORKSHOP_PAGES } from './site.ts';
 
-/** Where the list of a release's parts stands. */
-const PARTS = 'parts/list.json';
+const ASSETS = 'public/assets';
 
 /** Four letters are enough to tell files from their last version, and hundreds of them come with the title. */
-function hashOf(...files: string[]): string {
+function hashOf(files: readonly string[]): string {
   const hash = createHash('sha256');
-  for (const file of files) hash.update(readFileSync(file));
+  for (const file of files) hash.update(readFileSync(`${ASSETS}/${file}`));
   return hash.digest('base64url').slice(0, 4);
 }
 
-/** A picture's address tells what it and its set hold. Music, voices and the photos of boards have addresses of their own. */
+/** Pictures by the sets that share a hash. Music, voices and the photos of boards have addresses of their own. */
+function pictureSets(): [hash: string, files: string[], set: string][] {
+  const sets: Record<string, string[]> = {};
+  for (const entry of readdirSync(ASSETS, { recursive: true, withFileTypes: true })) {
+    const name = relative(ASSETS, `${entry.parentPath}/${entry.name}`).replaceAll('\\', '/');
+    if (entry.isFile() && !/^(tracks|voz|placas)\//.test(name)) (sets[setOf(name)] ??= []).push(name);
+  }
+  return Object.entries(sets).map(([set, files]) => [hashOf(files.toSorted()), files, set]);
+}
+
+/** A picture's address tells what it and its set hold. */
 const assetHashes: Plugin = {
   name: 'asset-hashes',
   setup({ onLoad }) {
     onLoad({ filter: /ui[\\/]asset-hashes\.ts$/ }, () => {
-      const sets: Record<string, string[]> = {};
-      for (const entry of readdirSync('public/assets', { recursive: true, withFileTypes: true })) {
-        const file = `${entry.parentPath}/${entry.name}`;
-        const name = relative('public/assets', file).replaceAll('\\', '/');
-        if (entry.isFile() && !/^(tracks|voz|placas)\//.test(name)) (sets[setOf(name)] ??= []).push(file);
-      }
-      const hashes = Object.entries(sets).map(([set, files]) => [set, hashOf(...files.toSorted())]);
-      return { contents: `export const HASHES = ${JSON.stringify(Object.fromEntries(hashes))};` };
+      const hashes = Object.fromEntries(pictureSets().map(([hash, , set]) => [set, hash]));
+      return { contents: `export const HASHES = ${JSON.stringify(hashes)};` };
     });
   },
 };
@@ -48,15 +53,17 @@ const rooms: Plugin = {
       kind === 'dynamic-import' && !path.includes('languages') ? { path: relative('.', resolve(resolveDir, path)), namespace: 'room' } : null,
     );
     onLoad({ filter: /./, namespace: 'room' }, ({ path }) => ({
-      contents: `import './${PAGES['game']}'; export * from './${path}';`,
+      contents: `import './${GAME.game}'; export * from './${path}';`,
       resolveDir: resolve('.'),
     }));
   },
 };
 
+/** Scripts and styles are named by what they hold: a server can have two releases' at once, and browsers keep them for good. */
 export const release = {
   ...pages,
-  entryPoints: PAGES,
+  entryPoints: GAME,
+  entryNames: '[name]-[hash]',
   plugins: [...pages.plugins!, assetHashes, rooms],
   minify: true,
   metafile: true,
@@ -65,69 +72,64 @@ export const release = {
 /** The same for the sponsors' page, whose rooms need nothing of the game. */
 export const sponsorRelease = { ...release, entryPoints: SPONSORS, plugins: pages.plugins! } satisfies BuildOptions;
 
-/** The whole site, ready to be copied to a host. What pages of the last release may still ask for stays. */
-export async function buildSite(): Promise<void> {
-  const last = `${SITE}.last`;
-  rmSync(last, { recursive: true, force: true });
-  if (existsSync(SITE)) renameSync(SITE, last);
-  mkdirSync(SITE, { recursive: true });
-  cpSync('public', SITE, { recursive: true, filter: (source) => ![...WORKSHOP_PAGES, GAME_PAGE, SPONSOR_PAGE].includes(source) });
-  await buildRelease(SITE);
-  if (existsSync(`${last}/${PARTS}`)) {
-    for (const part of JSON.parse(readFileSync(`${last}/${PARTS}`, 'utf8')) as string[]) {
-      if (!existsSync(`${SITE}/${part}`)) cpSync(`${last}/${part}`, `${SITE}/${part}`);
-    }
+/** The whole site, ready to be copied to a host. Until it is whole, the one that stands there stays as it is. `from` is where the last release can be had. */
+export async function buildSite(from?: string): Promise<void> {
+  const last = await lastRelease(SITE, from);
+  const folder = `${SITE}.next-${process.pid}`;
+  const next = `${folder}/${SITE}`;
+  try {
+    await buildRelease(next, last);
+    await Promise.all([buildCore(next), buildServer(`${folder}/server.mjs`)]);
+    if (existsSync(`${SITE}/${SERVED}`)) writeFileSync(`${next}/${SERVED}`, '');
+    moveIn(next, SITE);
+    renameSync(`${folder}/server.mjs`, 'server.mjs');
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
   }
-  rmSync(last, { recursive: true, force: true });
-  await Promise.all([buildCore(), buildServer()]);
 }
 
-/** The pages with their scripts. */
-export async function buildRelease(outdir: string): Promise<void> {
-  const { metafile } = await build({ ...release, outdir });
+/** The pages with all that they load, and with what those of the last release may still ask for. */
+export async function buildRelease(outdir: string, last: LastRelease | null = null): Promise<void> {
+  const sources = [...WORKSHOP_PAGES, ...Object.values<string>(PAGES)];
+  cpSync('public', outdir, { recursive: true, filter: (source) => !sources.includes(source) });
+  const game = await build({ ...release, outdir });
   const sponsors = await build({ ...sponsorRelease, outdir });
-  writeFileSync(`${outdir}/licences.txt`, licencesOf([metafile, sponsors.metafile]));
-  const all = [...new Set([metafile, sponsors.metafile].flatMap(({ outputs }) => Object.keys(outputs)))];
-  // The rooms' styles are the game's again, and nothing asks for them.
-  const spare = all.filter((file) => /parts.*\.css$/.test(file));
-  for (const file of spare) rmSync(file);
-  const files = all.filter((file) => !spare.includes(file));
-  for (const [name, built, scripts] of [['index', metafile, ['build', 'game']], ['patrocinadores', sponsors.metafile, ['sponsors']]] as const) {
+  await build({ ...pages, entryPoints: PAGES, outdir });
+  writeFileSync(`${outdir}/licences.txt`, licencesOf([game.metafile, sponsors.metafile]));
+  for (const [name, { metafile }, scripts] of [['index', game, GAME], ['patrocinadores', sponsors, SPONSORS]] as const) {
     const page = `${outdir}/${name}.html`;
-    writeFileSync(page, keepable(preloading(readFileSync(page, 'utf8'), built, scripts.map((script) => `${outdir}/${script}.js`), outdir), outdir));
+    writeFileSync(page, withParts(readFileSync(page, 'utf8'), metafile, Object.keys(scripts), outdir));
   }
-  // Not every host packs what it sends.
-  const tables = (readdirSync('public/assets', { recursive: true }) as string[]).filter((file) => file.endsWith('.json'));
-  for (const file of tables) {
-    mkdirSync(dirname(`${outdir}/assets/${file}`), { recursive: true });
-    cpSync(`public/assets/${file}`, `${outdir}/assets/${file}`);
-    pack(`${outdir}/assets/${file}`);
+  // Whoever reloads in a table's race after the next release goes on in it, on this page.
+  cpSync(`${outdir}/index.html`, `${outdir}/rules-${RULES_VERSION}.html`);
+  // The rooms' styles are the game's again, and nothing asks for them.
+  for (const file of readdirSync(`${outdir}/parts`)) if (/^\w+\.css$/.test(file)) rmSync(`${outdir}/parts/${file}`);
+  writeFileSync(`${outdir}/parts/pictures.json`, JSON.stringify(pictureSets().flatMap(([hash, files]) => files.map((file) => `/assets/${file}?h=${hash}`))));
+  await follow(outdir, last);
+  // Not every host packs what it sends. Browsers take the better form over secure lines only.
+  for (const file of readdirSync(outdir, { recursive: true }) as string[]) {
+    if (!/\.(js|css|html)$|^assets.*\.json$/.test(file)) continue;
+    const content = readFileSync(`${outdir}/${file}`);
+    writeFileSync(`${outdir}/${file}.br`, brotliCompressSync(content));
+    writeFileSync(`${outdir}/${file}.gz`, gzipSync(content));
   }
-  const packed = files.filter((file) => /\.(js|css|html)$/.test(file)).flatMap(pack);
-  const parts = [...files, ...packed].map((file) => relative(outdir, file)).filter((file) => file.startsWith('parts'));
-  writeFileSync(`${outdir}/${PARTS}`, JSON.stringify(parts));
 }
 
-/** Puts the packed forms beside a file, and names them. Browsers take the better one over secure lines only. */
-function pack(file: string): string[] {
-  const content = readFileSync(file);
-  const forms = [[`${file}.br`, brotliCompressSync(content)], [`${file}.gz`, gzipSync(content)]] as const;
-  return forms.map(([name, packed]) => {
-    writeFileSync(name, packed);
-    return name;
-  });
+/** Where a build has put what its page calls `game.js`. */
+export function partOf({ outputs }: Metafile, name: string): string {
+  const pattern = new RegExp(`/${name.replace('.', '-\\w+\\.')}$`);
+  return Object.keys(outputs).find((file) => pattern.test(file))!;
 }
 
-/** The page's own scripts and styles change their addresses with what they hold. */
-const keepable = (page: string, outdir: string): string =>
-  page.replace(/"((?:build|game|sponsors)\.(?:js|css))\?v=\w+"/g, (_, file: string) => `"${file}?h=${hashOf(`${outdir}/${file}`)}"`);
-
-/** A browser would find the parts of a script only one after the other. */
-function preloading(page: string, metafile: Metafile, scripts: readonly string[], outdir: string): string {
+/** Names the parts that a page begins with. A browser would find those of its scripts only one after the other. */
+function withParts(page: string, metafile: Metafile, names: readonly string[], outdir: string): string {
+  const scripts = names.map((name) => partOf(metafile, `${name}.js`));
   // The game's first script goes first: it asks for the title's painting.
-  const parts = [...loadedWith(metafile, scripts)].filter((part) => part !== scripts.at(-1)).map((part) => relative(outdir, part));
-  const links = parts.map((part) => `<link rel="modulepreload" href="${part}${part.startsWith('parts') ? '' : '?v=1'}">\n`);
-  return page.replace('</head>', () => `${links.join('')}</head>`);
+  const early = [...loadedWith(metafile, scripts)].filter((part) => part !== scripts.at(-1));
+  const links = early.map((part) => `<link rel="modulepreload" href="${relative(outdir, part)}">\n`).join('');
+  return page
+    .replace('</head>', () => `${links}</head>`)
+    .replace(/"(\w+\.(?:js|css))\?v=\w+"/g, (_, name: string) => `"${relative(outdir, partOf(metafile, name))}"`);
 }
 
 /** These files of a build and all that they import at once. */

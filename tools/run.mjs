@@ -26,24 +26,32 @@ const name = process.argv[2];
 const cache = 'node_modules/.cache/tools';
 const outfile = `${cache}/${name}-${process.pid}.mjs`;
 // Whoever was ended by a key press could not clear away its own.
-for (const file of existsSync(cache) ? readdirSync(cache) : []) {
-  if (!isRunning(Number(/-(\d+)\.mjs$/.exec(file)?.[1]))) rmSync(`${cache}/${file}`, { force: true });
+for (const [folder, owned] of [[cache, /-(\d+)(\.mjs)?$/], ['.', /^dist\.next-(\d+)$/]]) {
+  for (const file of existsSync(folder) ? readdirSync(folder) : []) {
+    const owner = owned.exec(file)?.[1];
+    if (owner && !isRunning(Number(owner))) rmSync(`${folder}/${file}`, { recursive: true, force: true });
+  }
 }
-const { build } = await import('esbuild');
-await build({
-  entryPoints: [`tools/${name}.ts`],
-  outfile,
-  bundle: true,
-  platform: 'node',
-  format: 'esm',
-  packages: 'external',
-  sourcemap: 'inline',
-  logLevel: 'warning',
-});
 process.on('exit', () => rmSync(outfile, { force: true }));
-process.setSourceMapsEnabled(true);
-process.argv.splice(1, 2, outfile);
-await import(pathToFileURL(outfile).href);
+try {
+  const { build } = await import('esbuild');
+  await build({
+    entryPoints: [`tools/${name}.ts`],
+    outfile,
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    packages: 'external',
+    sourcemap: 'inline',
+    logLevel: 'warning',
+  });
+  process.setSourceMapsEnabled(true);
+  process.argv.splice(1, 2, outfile);
+  await import(pathToFileURL(outfile).href);
+} catch (error) {
+  if (!/no space left/.test(error?.message)) throw error;
+  fail('The disk is full: nothing can be built until there is room.');
+}
 
 function fail(message) {
   console.error(message);

@@ -9,15 +9,14 @@ import { APP, BUILD } from '../shell/version.ts';
 import { licencesOf } from './licences.ts';
 
 export const SITE = 'dist';
-export const GAME_PAGE = 'public/index.html';
 
-/** Page scripts: name in the site → source. */
-export const PAGES: Record<string, string> = { build: 'shell/build.ts', game: 'shell/game.ts', index: GAME_PAGE, volta: 'public/volta.html' };
+/** Names in the site → sources. */
+export const PAGES = { index: 'public/index.html', patrocinadores: 'public/patrocinadores.html', volta: 'public/volta.html' };
+export const GAME = { build: 'shell/build.ts', game: 'shell/game.ts' };
 /** The page for advertisers stands beside the game: neither loads the other's start. */
-export const SPONSOR_PAGE = 'public/patrocinadores.html';
-export const SPONSORS: Record<string, string> = { sponsors: 'screens/sponsors/patrocinadores.ts', patrocinadores: SPONSOR_PAGE };
+export const SPONSORS = { sponsors: 'screens/sponsors/patrocinadores.ts' };
 /** Scripts of the pages that only developers see. */
-const WORKSHOP: Record<string, string> = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
+const WORKSHOP = { race: 'workshop/race-page.ts', som: 'workshop/som-page.ts' };
 export const WORKSHOP_PAGES = Object.keys(WORKSHOP).map((name) => `public/${name}.html`);
 
 /** The oldest browsers that the game runs in, as the README says. */
@@ -114,7 +113,7 @@ export const pages: BuildOptions = {
 /** The pages and their scripts, workshop included, in a folder of their own; with `watch` they follow their sources. */
 export async function buildPages(outdir: string, watch = false): Promise<void> {
   rmSync(outdir, { recursive: true, force: true });
-  const options = { ...pages, outdir, entryPoints: { ...PAGES, ...SPONSORS, ...WORKSHOP }, sourcemap: true, metafile: true } satisfies BuildOptions;
+  const options = { ...pages, outdir, entryPoints: { ...PAGES, ...GAME, ...SPONSORS, ...WORKSHOP }, sourcemap: true, metafile: true } satisfies BuildOptions;
   const { metafile } = await build(options);
   writeFileSync(`${outdir}/licences.txt`, licencesOf([metafile]));
   if (!watch) return;

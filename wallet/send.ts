@@ -4,14 +4,10 @@ import { messageOf } from '../ui/attempt.ts';
 import { request, RequestError } from '../ui/request.ts';
 import { solana } from './solana-config.ts';
 
-/** Milliseconds. */
-const UPLOAD = 180_000;
-
 export async function send<Of extends Call>(call: Of, sent: Sent<Of>, token?: string | null): Promise<Reply<Of>> {
   if (!solana.SERVER) throw new Error('servidor nao configurado');
   const { path, body } = addressOf(call, sent);
-  // Pictures take their time on a slow line.
-  const reply = await request(`${solana.SERVER}${path}`, { body, token, ...(call.longest && { timeout: UPLOAD }) });
+  const reply = await request(`${solana.SERVER}${path}`, { body, token, ...(call.patience && { timeout: call.patience }) });
   try {
     return readReply(call, reply);
   } catch (cause) {

@@ -15,6 +15,8 @@ const { fire, drop, wipeout, hit, crash, nitro, jump, lap, win, lose, ui, coin, 
 
 const EFFECTS: Record<string, () => void> = {
   fire, drop, wipeout, hit, crash, nitro, jump, lap, win, lose, ui, coin,
+  'fire, far': () => fire(false),
+  'second place': () => coin(true),
   'scrape, light': () => scrape(0),
   'scrape, hard': () => scrape(1),
   'count 3': () => count(3),

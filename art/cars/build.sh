@@ -8,5 +8,6 @@ for car in ${@:-${DRIVERS:?npm run art sets it}}; do
   work="${TMPDIR:-/tmp}/cars-art/$car-$model"
   nice -n 19 blender -b --python render.py -- "$car" --out "$work"
   /usr/bin/python3 pack.py "$work" "$car"
+  /usr/bin/python3 turning.py "$work" "$car"
   /usr/bin/python3 ../sheets.py cars "$car"
 done

@@ -41,7 +41,7 @@ def picture(name, heading, elevation):
         with open(note) as f:
             return json.load(f)
     _, visible = studio.render(path + ".png", o.samples, o.over, files)
-    row["shapes"] = wheels.shapes(heading, visible, path) if elevation == studio.ELEVATION else {}
+    row["shapes"] = wheels.shapes(heading, visible, path)
     with open(note, "w") as f:
         json.dump(row, f)
     print("%s %d x %d, %.0f s" % (name, frame["w"], frame["h"], time.time() - t), flush=True)

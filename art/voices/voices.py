@@ -77,6 +77,8 @@ def produce(text, voice, folder, seed):
         comb = x + 0.6 * np.pad(x, (late, 0))[: len(x)]
         x = 0.75 * comb + 0.3 * x * np.sin(2 * np.pi * 64 * t)
     x = drive(x / np.abs(x).max() * 1.2, voice["grit"])
+    if voice.get("machine"):                                         # its hum would drown its words in a race
+        x = bell(band(x, "highpass", 300, 3), 2200, 8, 0.7)
     kind, place = voice["cat"]
     cat = cat_sound(kind, voice["pitch"], dice) * 0.42 * np.abs(x).max()
     if place == "under":

@@ -805,6 +805,8 @@ export const words: Words = {
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.':
       '¿Dejar la carrera? Tu $MUZZO se queda en el bote y va para quien termine.',
     'You left the race.': 'Dejaste la carrera.',
+    'You left after the flag: your place and your prize stay yours.': 'Saliste después de la meta: tu puesto y tu premio siguen siendo tuyos.',
+    'The race ends in {0} s': 'La carrera acaba en {0} s',
 
     'Waiting for the other players…': 'Esperando a los demás…',
     'No result: the $MUZZO goes back': 'Sin resultado: el $MUZZO vuelve',
@@ -850,6 +852,7 @@ export const words: Words = {
 
     'RAISE IT?': '¿LA SUBES?',
     'PROPOSE': 'PROPONER',
+    'Not everybody agreed to the raise. You race for the base.': 'No todos aceptaron la subida. Se corre por la base.',
     'RUN AT ': 'CORRER POR ',
     'ON THE TABLE': 'SOBRE LA MESA',
     'your proposal · waiting for the others': 'tu propuesta · esperando a los demás',
@@ -1336,6 +1339,7 @@ export const words: Words = {
     'This race is not over yet.': 'Esta carrera aún no ha terminado.',
     'You were in another race at that time.': 'A esa hora estabas en otra carrera.',
     'This race was driven in another version of the game. Reload the page.': 'Esta carrera se corrió en otra versión del juego. Recarga la página.',
+    'This race needs another version of the game. Reload the page.': 'Esta carrera necesita otra versión del juego. Recarga la página.',
     'There is no such race.': 'Esa carrera no existe.',
     'race not verified': 'carrera no verificada',
     'This entry is not paid.': 'Esta entrada no está pagada.',
@@ -1495,8 +1499,8 @@ export const words: Words = {
       'Tarda de 15 a 30 segundos. Deja esta página abierta: se actualiza sola.',
     'Your board goes live automatically': 'Tu valla sale a pista sola',
     'Your {0} boards go live automatically': 'Tus {0} vallas salen a pista solas',
-    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.':
-      'Sin aprobación y sin nada que hacer. Tu diseño aparece en la próxima carrera que cargue, normalmente en menos de un minuto. Nadie tiene que actualizar el juego ni la app.',
+    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.':
+      'Sin aprobación y sin nada que hacer. Tu diseño aparece en la próxima carrera que cargue, normalmente en menos de un minuto; en una valla que renuevas, cuando acaben los días anteriores. Nadie tiene que actualizar el juego ni la app.',
     'It runs for {0}': 'Está en pista {0}',
     'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.':
       'El servidor cuenta los días. Cuando acaban, la valla sale de la pista y queda libre sola. Síguela y renuévala en Mis patrocinios.',
@@ -1516,6 +1520,8 @@ export const words: Words = {
     'Welcome to the grid.': 'Bienvenido a la parrilla.',
     'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.':
       'Pago confirmado. No tienes que hacer nada más: tu diseño aparece en la próxima carrera que cargue, normalmente en menos de un minuto, sin actualizar el juego ni la app. El servidor cuenta los días, la valla sale sola de la pista cuando acaban, y tú sigues y renuevas cada una en Mis patrocinios.',
+    'Payment confirmed. There is nothing else for you to do: your new days, and the artwork with them, begin when the days before are over. You follow and renew each board in My sponsorships.':
+      'Pago confirmado. No tienes que hacer nada más: tus nuevos días, y el diseño con ellos, empiezan cuando acaben los anteriores. Sigues y renuevas cada valla en Mis patrocinios.',
     'Your money is on its way back.': 'Tu dinero está volviendo.',
     'board live': 'valla en pista',
     'boards live': 'vallas en pista',

@@ -784,6 +784,8 @@ export const words: Words = {
     'QUIT': '나가기',
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.': '레이스에서 나갈까요? $MUZZO는 판돈에 남아 완주한 사람에게 가요.',
     'You left the race.': '레이스에서 나왔어요.',
+    'You left after the flag: your place and your prize stay yours.': '결승선을 지나고 나왔어요. 순위와 상금은 그대로예요.',
+    'The race ends in {0} s': '{0}초 뒤에 레이스가 끝나요',
 
     'Waiting for the other players…': '다른 플레이어를 기다리는 중…',
     'No result: the $MUZZO goes back': '결과 없음: $MUZZO는 돌려받아요',
@@ -825,6 +827,7 @@ export const words: Words = {
 
     'RAISE IT?': '올려 볼까요?',
     'PROPOSE': '제안',
+    'Not everybody agreed to the raise. You race for the base.': '모두가 인상에 동의하지는 않았어요. 기본 금액으로 달려요.',
     'RUN AT ': '이대로 달리기 ',
     'ON THE TABLE': '테이블 위',
     'your proposal · waiting for the others': '네 제안 · 다른 사람을 기다리는 중',
@@ -1291,6 +1294,7 @@ export const words: Words = {
     'This race is not over yet.': '아직 끝나지 않은 레이스예요.',
     'You were in another race at that time.': '그 시간에는 다른 레이스를 달리고 있었어요.',
     'This race was driven in another version of the game. Reload the page.': '다른 버전의 게임에서 달린 레이스예요. 페이지를 새로고침해 주세요.',
+    'This race needs another version of the game. Reload the page.': '이 레이스에는 다른 버전의 게임이 필요해요. 페이지를 새로고침해 주세요.',
     'There is no such race.': '그런 레이스는 없어요.',
     'race not verified': '확인되지 않은 레이스',
     'This entry is not paid.': '참가비를 내지 않았어요.',
@@ -1441,8 +1445,8 @@ export const words: Words = {
     'It takes about 15 to 30 seconds. Keep this page open; it updates by itself.': '15~30초쯤 걸려요. 페이지를 열어 두면 알아서 갱신돼요.',
     'Your board goes live automatically': '광고판이 자동으로 게시돼요',
     'Your {0} boards go live automatically': '광고판 {0}개가 자동으로 게시돼요',
-    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.':
-      '승인도 없고 할 일도 없어요. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나와요. 게임이나 앱을 업데이트할 필요도 없어요.',
+    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.':
+      '승인도 없고 할 일도 없어요. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나와요. 연장한 광고판은 남은 날짜가 끝나면 바뀌어요. 게임이나 앱을 업데이트할 필요도 없어요.',
     'It runs for {0}': '{0} 동안 게시돼요',
     'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.':
       '날짜는 서버가 세요. 끝나면 광고판은 알아서 내려가고 다시 풀려요. 내 후원에서 확인하고 연장하세요.',
@@ -1461,6 +1465,8 @@ export const words: Words = {
     'Welcome to the grid.': '그리드에 오신 걸 환영해요.',
     'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.':
       '결제가 확인됐어요. 더 할 일은 없어요. 다음에 시작되는 레이스부터, 보통 1분 안에 이미지가 나와요. 게임 업데이트도 필요 없어요. 날짜는 서버가 세고, 끝나면 광고판은 알아서 내려가요. 내 후원에서 확인하고 연장하세요.',
+    'Payment confirmed. There is nothing else for you to do: your new days, and the artwork with them, begin when the days before are over. You follow and renew each board in My sponsorships.':
+      '결제가 확인됐어요. 더 할 일은 없어요. 새 날짜와 이미지는 남은 날짜가 끝나면 시작돼요. 내 후원에서 확인하고 연장하세요.',
     'Your money is on its way back.': '돈을 돌려드리는 중이에요.',
     'board live': '게시 중인 광고판',
     'boards live': '게시 중인 광고판',

@@ -803,6 +803,8 @@ export const words: Words = {
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.':
       'Sair da corrida? Seu $MUZZO fica no pote e vai para quem terminar.',
     'You left the race.': 'Você saiu da corrida.',
+    'You left after the flag: your place and your prize stay yours.': 'Você saiu depois da chegada: sua posição e seu prêmio continuam seus.',
+    'The race ends in {0} s': 'A corrida acaba em {0} s',
 
     'Waiting for the other players…': 'Esperando os outros chegarem…',
     'No result: the $MUZZO goes back': 'Sem resultado: o $MUZZO volta',
@@ -847,6 +849,7 @@ export const words: Words = {
 
     'RAISE IT?': 'AUMENTA?',
     'PROPOSE': 'PROPOR',
+    'Not everybody agreed to the raise. You race for the base.': 'Nem todos aceitaram o aumento. A corrida vale a base.',
     'RUN AT ': 'CORRER POR ',
     'ON THE TABLE': 'NA MESA',
     'your proposal · waiting for the others': 'sua proposta · esperando os outros',
@@ -1328,6 +1331,7 @@ export const words: Words = {
     'This race is not over yet.': 'Esta corrida ainda não acabou.',
     'You were in another race at that time.': 'Você estava em outra corrida nessa hora.',
     'This race was driven in another version of the game. Reload the page.': 'Esta corrida foi em outra versão do jogo. Recarregue a página.',
+    'This race needs another version of the game. Reload the page.': 'Esta corrida precisa de outra versão do jogo. Recarregue a página.',
     'There is no such race.': 'Essa corrida não existe.',
     'race not verified': 'corrida não verificada',
     'This entry is not paid.': 'Esta entrada não foi paga.',
@@ -1487,8 +1491,8 @@ export const words: Words = {
       'Leva de 15 a 30 segundos. Deixe esta página aberta: ela atualiza sozinha.',
     'Your board goes live automatically': 'Sua placa entra no ar automaticamente',
     'Your {0} boards go live automatically': 'Suas {0} placas entram no ar automaticamente',
-    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.':
-      'Sem aprovação e sem nada para você fazer. Sua arte aparece na próxima corrida que carregar, em geral em até um minuto. Ninguém precisa atualizar o jogo nem o app.',
+    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.':
+      'Sem aprovação e sem nada para você fazer. Sua arte aparece na próxima corrida que carregar, em geral em até um minuto; numa placa que você renova, quando acabarem os dias anteriores. Ninguém precisa atualizar o jogo nem o app.',
     'It runs for {0}': 'Fica no ar por {0}',
     'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.':
       'Os dias são contados pelo servidor. Quando acabam, a placa sai da pista e volta ao estoque sozinha. Você acompanha e renova em Meus patrocínios.',
@@ -1509,6 +1513,8 @@ export const words: Words = {
     'Welcome to the grid.': 'Bem-vindo ao grid.',
     'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.':
       'Pagamento confirmado. Não há mais nada para você fazer: sua arte aparece na próxima corrida que carregar, em geral em até um minuto, sem atualizar o jogo nem o app. Os dias são contados pelo servidor, a placa sai da pista sozinha quando acabam, e você acompanha e renova cada placa em Meus patrocínios.',
+    'Payment confirmed. There is nothing else for you to do: your new days, and the artwork with them, begin when the days before are over. You follow and renew each board in My sponsorships.':
+      'Pagamento confirmado. Não há mais nada para você fazer: seus novos dias, e a arte com eles, começam quando os anteriores acabarem. Você acompanha e renova cada placa em Meus patrocínios.',
     'Your money is on its way back.': 'Seu dinheiro está voltando.',
     'board live': 'placa no ar',
     'boards live': 'placas no ar',

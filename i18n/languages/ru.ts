@@ -802,6 +802,8 @@ export const words: Words = {
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.':
       'Выйти из гонки? Твои $MUZZO останутся в банке и достанутся тем, кто доедет.',
     'You left the race.': 'Ты вышел из гонки.',
+    'You left after the flag: your place and your prize stay yours.': 'Ты вышел после финиша: место и приз остаются твоими.',
+    'The race ends in {0} s': 'Гонка закончится через {0} с',
 
     'Waiting for the other players…': 'Ждём остальных…',
     'No result: the $MUZZO goes back': 'Без результата: $MUZZO вернутся',
@@ -846,6 +848,7 @@ export const words: Words = {
 
     'RAISE IT?': 'ПОДНИМЕМ?',
     'PROPOSE': 'ПРЕДЛОЖИТЬ',
+    'Not everybody agreed to the raise. You race for the base.': 'Поднять согласились не все. Гонка идёт за базовую сумму.',
     'RUN AT ': 'ГОНКА ЗА ',
     'ON THE TABLE': 'НА СТОЛЕ',
     'your proposal · waiting for the others': 'твоё предложение · ждём остальных',
@@ -1326,6 +1329,7 @@ export const words: Words = {
     'This race is not over yet.': 'Эта гонка ещё не закончилась.',
     'You were in another race at that time.': 'В это время ты был в другой гонке.',
     'This race was driven in another version of the game. Reload the page.': 'Эта гонка прошла в другой версии игры. Обнови страницу.',
+    'This race needs another version of the game. Reload the page.': 'Для этой гонки нужна другая версия игры. Обнови страницу.',
     'There is no such race.': 'Такой гонки нет.',
     'race not verified': 'гонка не проверена',
     'This entry is not paid.': 'Этот взнос не уплачен.',
@@ -1484,8 +1488,8 @@ export const words: Words = {
       'Это займёт 15–30 секунд. Не закрывай страницу: она обновится сама.',
     'Your board goes live automatically': 'Твой щит появится сам',
     'Your {0} boards go live automatically': 'Все твои щиты ({0}) появятся сами',
-    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.':
-      'Без одобрений и без хлопот. Картинка появится в следующей загруженной гонке, обычно в течение минуты. Обновлять игру или приложение никому не нужно.',
+    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.':
+      'Без одобрений и без хлопот. Картинка появится в следующей загруженной гонке, обычно в течение минуты; на продлённом щите — когда закончатся прежние дни. Обновлять игру или приложение никому не нужно.',
     'It runs for {0}': 'Работает {0}',
     'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.':
       'Дни считает сервер. Когда они кончатся, щит сам уйдёт с трассы и снова станет свободным. Следить и продлевать можно в разделе «Моя реклама».',
@@ -1505,6 +1509,8 @@ export const words: Words = {
     'Welcome to the grid.': 'Добро пожаловать на старт.',
     'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.':
       'Платёж подтверждён. Больше ничего делать не нужно: картинка появится в следующей загруженной гонке, обычно в течение минуты, без обновления игры. Дни считает сервер, по окончании щит сам уйдёт с трассы, а следить и продлевать можно в разделе «Моя реклама».',
+    'Payment confirmed. There is nothing else for you to do: your new days, and the artwork with them, begin when the days before are over. You follow and renew each board in My sponsorships.':
+      'Платёж подтверждён. Больше ничего делать не нужно: новые дни, а с ними и картинка, начнутся, когда закончатся прежние. Следить и продлевать можно в разделе «Моя реклама».',
     'Your money is on its way back.': 'Деньги возвращаются к тебе.',
     'board live': 'щит на трассе',
     'boards live': 'щиты на трассе',

@@ -781,6 +781,8 @@ export const words: Words = {
     'QUIT': '退出',
     'Leave the race? Your $MUZZO stays in the pot and goes to whoever finishes.': '退出比赛？你的 $MUZZO 会留在奖池里，归完赛者所有。',
     'You left the race.': '你退出了比赛。',
+    'You left after the flag: your place and your prize stay yours.': '你在冲线后离开：名次和奖金仍归你。',
+    'The race ends in {0} s': '比赛将在 {0} 秒后结束',
 
     'Waiting for the other players…': '等待其他玩家…',
     'No result: the $MUZZO goes back': '没有结果：$MUZZO 将退回',
@@ -822,6 +824,7 @@ export const words: Words = {
 
     'RAISE IT?': '加注吗？',
     'PROPOSE': '提议',
+    'Not everybody agreed to the raise. You race for the base.': '并非所有人都同意加注。按底注比赛。',
     'RUN AT ': '底价开跑 ',
     'ON THE TABLE': '桌上的提议',
     'your proposal · waiting for the others': '你的提议 · 等待其他人',
@@ -1286,6 +1289,7 @@ export const words: Words = {
     'This race is not over yet.': '这场比赛还没有结束。',
     'You were in another race at that time.': '那段时间你正在另一场比赛中。',
     'This race was driven in another version of the game. Reload the page.': '这场比赛用的是另一个游戏版本。请刷新页面。',
+    'This race needs another version of the game. Reload the page.': '这场比赛需要另一个游戏版本。请刷新页面。',
     'There is no such race.': '没有这场比赛。',
     'race not verified': '比赛未经验证',
     'This entry is not paid.': '这笔参赛费尚未支付。',
@@ -1436,8 +1440,8 @@ export const words: Words = {
     'It takes about 15 to 30 seconds. Keep this page open; it updates by itself.': '大约需要 15 到 30 秒。保持页面打开，它会自动更新。',
     'Your board goes live automatically': '你的广告牌自动上线',
     'Your {0} boards go live automatically': '你的 {0} 块广告牌自动上线',
-    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.':
-      '无需审批，你什么都不用做。图片会出现在下一场加载的比赛中，通常一分钟之内。没人需要更新游戏或应用。',
+    'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.':
+      '无需审批，你什么都不用做。图片会出现在下一场加载的比赛中，通常一分钟之内；续期的广告牌则在之前的天数结束后更换。没人需要更新游戏或应用。',
     'It runs for {0}': '展示 {0}',
     'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.':
       '天数由服务器计算。到期后广告牌自动下线并重新开放。可在“我的赞助”中查看和续期。',
@@ -1456,6 +1460,8 @@ export const words: Words = {
     'Welcome to the grid.': '欢迎来到发车格。',
     'Payment confirmed. There is nothing else for you to do: your artwork appears in the next race that loads, usually within a minute, with no update to the game or the app. The days are counted by the server, the board leaves the track by itself when they end, and you follow and renew each board in My sponsorships.':
       '付款已确认，你什么都不用再做：图片会出现在下一场加载的比赛中，通常一分钟之内，无需更新游戏或应用。天数由服务器计算，到期自动下线；在“我的赞助”中查看和续期每块广告牌。',
+    'Payment confirmed. There is nothing else for you to do: your new days, and the artwork with them, begin when the days before are over. You follow and renew each board in My sponsorships.':
+      '付款已确认，你什么都不用再做：新的天数和图片会在之前的天数结束后开始。在“我的赞助”中查看和续期每块广告牌。',
     'Your money is on its way back.': '你的钱正在退回。',
     'board live': '已上线广告牌',
     'boards live': '已上线广告牌',

@@ -8,7 +8,7 @@ import { state } from '../state.ts';
 import { announce, big, silenceMessages, type Tone } from './announcer.ts';
 import { LINES } from './lines.ts';
 import { forgetSounds } from './race-audio.ts';
-import { falar, forgetSpeech } from './speech.ts';
+import { falar, forgetSpeech, inEarshot } from './speech.ts';
 
 /** Seconds that the race freezes for a wipeout, with the player in it and without. */
 const FREEZE = { own: 0.13, other: 0.06 };
@@ -55,7 +55,7 @@ export function handleEvents(): void {
 }
 
 function handle({ type, data }: RaceEvent, hero: Vehicle): void {
-  if (type === 'fire') audio.sfx.fire();
+  if (type === 'fire') audio.sfx.fire(inEarshot(data.car));
   else if (type === 'drop') audio.sfx.drop();
   else if (type === 'pickup' && data.car === hero) audio.sfx.pickup(data.kind);
   else if (type === 'hit' && feels(data.cause, data.amount)) falar(data.car, 'apanhou');
@@ -68,7 +68,8 @@ function wipeout(victim: Vehicle, attacker: Vehicle | null, hero: Vehicle): void
   audio.sfx.wipeout();
   state.hitStop = victim === hero || attacker === hero ? FREEZE.own : FREEZE.other;
   falar(victim, 'explodiu', HARM);
-  if (attacker) setTimeout(() => falar(attacker, 'abateu', GAIN), TAUNT_DELAY);
+  const { race } = state;
+  if (attacker) setTimeout(() => state.running && state.race === race && falar(attacker, 'abateu', GAIN), TAUNT_DELAY);
 
   if (victim === hero) {
     tell('loss loud', LINES.playerDown);

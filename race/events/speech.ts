@@ -8,7 +8,7 @@ import { BARKS, BARKS_PADRAO, type Moment } from './lines.ts';
 
 /** Seconds of race between two lines of one car; being wiped out is always worth a word. */
 const BREATH = 2.2;
-/** Metres, along both axes together, within which a voice is heard. */
+/** Metres, along both axes together, within which a voice is heard, and a shot at its full strength. */
 const EARSHOT = 90;
 const MOMENTS: readonly Moment[] = ['apanhou', 'explodiu', 'abateu'];
 
@@ -19,6 +19,20 @@ export function forgetSpeech(): void {
   ultimaFala.clear();
 }
 
+/** The number of each list's last line. */
+const lastLine = new Map<readonly string[], number>();
+
+/** The number of any line but the last one. */
+function freshLine(lines: readonly string[]): number {
+  const others = [...lines.keys()].filter((n) => n !== lastLine.get(lines));
+  const n = others[Math.floor(Math.random() * others.length)] ?? 0;
+  lastLine.set(lines, n);
+  return n;
+}
+
+export const inEarshot = ({ x, z }: Vehicle): boolean =>
+  state.hero !== null && Math.abs(x - state.hero.x) + Math.abs(z - state.hero.z) < EARSHOT;
+
 export function falar(car: Vehicle | null, momento: Moment, color?: string): void {
   if (!car) return;
   const dying = momento === 'explodiu';
@@ -28,12 +42,11 @@ export function falar(car: Vehicle | null, momento: Moment, color?: string): voi
 
   const own = BARKS[car.id];
   const lines = own?.[momento] ?? BARKS_PADRAO[momento];
-  const n = Math.floor(Math.random() * lines.length);
+  const n = freshLine(lines);
   renderer.say(car, T(lines[n]!), color ?? car.color);
 
-  const { hero } = state;
-  if (!hero || Math.abs(car.x - hero.x) + Math.abs(car.z - hero.z) >= EARSHOT) return;
-  if (own && audio.falaGravada(car.id, momento, n, car === hero)) return;
+  if (!inEarshot(car)) return;
+  if (own && audio.falaGravada(car.id, momento, n, car === state.hero)) return;
   audio.sfx.voice(car.id, momento === 'abateu' ? 'zombaria' : 'dor');
 }
 

@@ -33,11 +33,14 @@ function esperarResultadoDaMesa(): void {
 /** The server learns of it from the closed line. */
 function sairDaMesa(): void {
   if (!state.mesa) return;
-  askToLeave(() => {
+  const leave = (words: string): void => {
     takeTableOff();
     forgetRace();
     globalThis.ZNK_MESA?.desligar();
     raceHooks.left();
-    toast(T('You left the race.'));
-  });
+    toast(words);
+  };
+  // Nothing is lost any more.
+  if (state.hero?.finished) leave(T('You left after the flag: your place and your prize stay yours.'));
+  else askToLeave(() => leave(T('You left the race.')));
 }

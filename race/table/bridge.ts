@@ -10,6 +10,7 @@ import { semErro } from '../../ui/attempt.ts';
 import { closeDialogs } from '../../ui/dialog.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
+import { wear } from '../../ui/wear.ts';
 import { raceHooks } from '../hooks.ts';
 import { guardarQuadroFinal } from '../identity.ts';
 import { table } from '../kinds/table.ts';
@@ -26,12 +27,16 @@ import { forgetNotice, notice } from './notice.ts';
 import { namePlayers } from './players.ts';
 import { setUpQuitButton } from './quit-button.ts';
 import { ownRow, tableSheet, winnerName, type TableFigures } from './sheet.ts';
+import styles from './table.css' with { type: 'text' };
 import type { TableRace } from './table-race.ts';
 import { takeTableOff } from './take-off.ts';
 import { command } from './ticks.ts';
+import { setUpTimeLeft } from './time-left.ts';
 import './mesa.ts';
 
+wear(styles);
 setUpQuitButton();
+setUpTimeLeft();
 // A hidden page gets no frames, but its line goes on. One that is loaded anew is hidden first.
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden || !state.mesa) return;
@@ -50,6 +55,8 @@ export function entrarNaMesaAoVivo(mesaId: string, token: string | null, sozinha
   if (!link) return toast('multiplayer indisponivel');
   if (coming?.table !== mesaId) coming = null;
   const returns = sozinha !== undefined && raceOfTab() === mesaId;
+  // From now on this page comes back by itself when its line breaks.
+  rememberRace(mesaId);
   const ganchos = { sala, largar: largarMesa, fim: resultadoDaMesa, erro: (reason: string) => erro(reason, returns) };
   link.conectar({ token, mesaId, sozinha, ganchos });
 }
@@ -75,6 +82,7 @@ export function prepare(table: string, race: BuiltFrom): Promise<unknown> {
 
 /** The entry is paid: nobody is asked again whether they want to race. A page is ready when it can show the race. */
 function sala({ jogadores, corrida }: TableRoomMessage): void {
+  globalThis.ZNK_MESA_TELA?.tell('');
   const missing = jogadores.filter(({ ligado }) => !ligado).length;
   notice(missing ? `${T('waiting for')} ${missing}` : T('everyone is here'), 'you');
   const link = globalThis.ZNK_MESA!;
@@ -114,6 +122,7 @@ function largarMesa(message: TableStartMessage): void {
 
 function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const { mesa, race, driver } = state;
+  closeDialogs();
   takeTableOff();
   if (resultado) rememberDoors();
   forgetRace();
@@ -129,28 +138,31 @@ function resultadoDaMesa({ resultado, erro }: TableEndMessage): void {
   const mode = chosenMode();
   raceHooks.ends({ sheet: () => tableSheet(figures), again: realWager() && mode.entry ? mode : null, figures: null });
   const own = ownRow(figures);
-  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin() : audio.sfx.lose()));
+  semErro(() => (own?.posicao === 1 ? audio.sfx.win() : own?.premioRaw ? audio.sfx.coin(true) : audio.sfx.lose()));
 }
 
-/** The last refusal of a page that comes back by itself. */
+/** The last refusal since there was a race. */
 let refused = '';
 
 function erro(reason: string, returns: boolean): void {
   forgetNotice();
-  const raced = state.mesa !== null;
-  if (raced) {
+  const left = reason === ELSEWHERE || reason === LEFT;
+  const words = left ? T(reason) : `${T('connection')}: ${T(reason)}`;
+  const again = reason === refused;
+  if (!isBroken(reason)) refused = reason;
+  if (again && reason === UNKNOWN) forgetRace();
+  if (!left && globalThis.ZNK_MESA_TELA?.tell(words)) return;
+  if (state.mesa) {
     takeTableOff();
     raceHooks.left();
   } else if (returns) {
-    // That the line broke has been told.
-    if (isBroken(reason)) return;
-    const again = reason === refused;
-    refused = reason;
-    if (again && reason === UNKNOWN) forgetRace();
-    // The old line may look alive to the server for a moment: only who is refused twice plays elsewhere. All else is told once.
-    if (reason === ELSEWHERE ? !again : again) return;
+    // That the line broke has been told. The old one may look alive to the server for a moment: only who is refused twice plays
+    // elsewhere. All else is told once.
+    if (isBroken(reason) || (reason === ELSEWHERE ? !again : again)) return;
   }
-  const left = reason === ELSEWHERE || reason === LEFT;
-  if (left) forgetRace();
-  toast(left ? T(reason) : `${T('connection')}: ${T(reason)}`, 'harm');
+  if (left) {
+    forgetRace();
+    globalThis.ZNK_MESA_TELA?.tell(null);
+  }
+  toast(words, 'harm');
 }

@@ -5,6 +5,7 @@ import {
   type Alone, type ConfirmedTick, type PageMessage, type ServerMessage,
   type TableEndMessage, type TableResult, type TableRoomMessage, type TableStartMessage, type TableTicksMessage,
 } from '../../protocol/table-race.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import { byteToSteer, packInput, steerToByte } from '../../sim/input.ts';
 import type { VehicleInput } from '../../sim/vehicle.ts';
 
@@ -104,7 +105,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     link.line = line;
     link.phase = 'sala';
     const { signal } = link.listening;
-    line.addEventListener('open', () => void send({ t: 'entrar', token, mesa: mesaId, sozinha }), { signal });
+    line.addEventListener('open', () => void send({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION, sozinha }), { signal });
     const read = ({ data }: MessageEvent): void => {
       const message = readServerMessage(data);
       if (message) hear(message);
@@ -171,8 +172,13 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     const known = Math.max(0, link.confirmed - de);
     if (known >= ticks.length) return;
     link.queue.push(...ticks.slice(known));
+    // It was ahead of this page's clock before, too: the clock is late, as the start message was, and would never let a command go.
+    if (link.confirmed > tickNow() + LEAD) link.origin = now() - ((de + ticks.length) * 1000) / link.hz;
     link.confirmed = de + ticks.length;
   }
+
+  /** Where the race should be by this page's clock. */
+  const tickNow = (): number => Math.floor(((now() - link.origin) * link.hz) / 1000 + ROUNDING);
 
   /**
    * Offers the player's controls for all ticks that aren't confirmed yet, up to a little past this page's clock. The
@@ -184,8 +190,7 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     if (!link.input) return;
     const { confirmed: from, sent } = link;
     const at = now();
-    const tick = Math.floor(((at - link.origin) * link.hz) / 1000 + ROUNDING);
-    const to = Math.min(tick + LEAD, from + AHEAD);
+    const to = Math.min(tickNow() + LEAD, from + AHEAD);
     if (to <= from) return;
     const buttons = packInput(link.input);
     const steer = steerToByte(link.input.steer);

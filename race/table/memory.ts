@@ -34,8 +34,10 @@ let worn = false;
 
 /** Whoever comes back finds the weather of before. */
 export function rememberRace(mesa: string): void {
-  if (kept().mesa !== mesa) session.setJson(KEY, { mesa, wallet: playerAddress(), mode: state.mode });
-  const { clima, noite } = kept();
+  const last = kept().mesa === mesa ? kept() : {};
+  // A page that was loaded anew doesn't know the door.
+  session.setJson(KEY, { ...last, mesa, wallet: playerAddress(), mode: state.apostaReal ? state.mode : last.mode });
+  const { clima, noite } = last;
   if (!clima) return;
   worn = true;
   Object.assign(globalThis, { ZNK_CLIMA: clima, ZNK_NOITE: noite });

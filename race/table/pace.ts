@@ -4,6 +4,7 @@ import { state } from '../state.ts';
 import { turnHead } from './hands.ts';
 import { watchLine } from './line.ts';
 import { command, ticksDue } from './ticks.ts';
+import { showTimeLeft } from './time-left.ts';
 
 /** In one frame. */
 const MOST_TICKS = 10;
@@ -28,4 +29,5 @@ export function passoDeMesa(dt: number): void {
   const played = ticks > 0 ? link.consumir(run, Math.min(ticks, MOST_TICKS)) : 0;
   turnHead(hero, controls, dt);
   watchLine(mesa, played, line, now);
+  showTimeLeft(race, hero);
 }

@@ -1,11 +1,8 @@
 // The way out of a table's race. Its style shows it while one is on.
 import { h } from '../../ui/h.ts';
-import { wear } from '../../ui/wear.ts';
 import { escapeRace } from '../pause.ts';
-import styles from './quit.css' with { type: 'text' };
 
 export function setUpQuitButton(): void {
-  wear(styles);
   // The page's own translation turns its word into the player's language.
   const button = h('button', { id: 'quitbtn', on: { click: escapeRace } }, 'QUIT');
   document.getElementById('pausabtn')!.after(button);

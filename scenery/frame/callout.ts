@@ -33,7 +33,8 @@ const WINDOW = 0.01;
 
 export function chamadaCurva(scene: Callouts, g: Context, hero: Vehicle | null, dt: number): void {
   const corners = scene.circ.curvas;
-  if (!corners || hero?.s == null) return;
+  // It would stay on the last picture of a race, under whatever is shown over that.
+  if (!corners || hero?.s == null || hero.finished || dt === 0) return;
   const lap = hero.s / scene.tr.length;
   corners.forEach(({ nome, s }, i) => {
     const past = lap - (s - EARLY);

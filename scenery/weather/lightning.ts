@@ -1,5 +1,6 @@
 // Lightning: a flickering flash, a bolt where there is a horizon, and thunder after a while.
 
+import { mayFlash } from '../../render/effects/flashes.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';
 import { isCalm } from '../../ui/page.ts';
 import type { Surface } from '../plane.ts';
@@ -34,7 +35,7 @@ export function trovejar(scene: Pick<Surface, 'R'> & { raio?: Lightning }, g: Co
   const flash = (scene.raio ??= { prox: 2 + 5 * Math.random(), t: 9, x: 0.5, d: 0.5, cam: null });
   flash.prox -= dt;
   flash.t += dt;
-  if (flash.prox <= 0) strike(flash);
+  if (flash.prox <= 0 && mayFlash(scene.R.time, 2)) strike(flash);
   if (flash.t > 0.9) return;
   const light = brightness(flash);
   if (light <= 0.01 || isCalm()) return;

@@ -1,7 +1,7 @@
 // The mode picker while it is open: what is chosen, what a press does, and a watch over wallet and server.
 import type { ModeChoice } from '../../race/neighbours.ts';
 import { state } from '../../race/state.ts';
-import { imageSettled } from '../../render/images.ts';
+import { fetchAhead } from '../../render/images.ts';
 import { semErro } from '../../ui/attempt.ts';
 import { focusOnward, isFocusLost } from '../../ui/focus.ts';
 import { newView } from '../../ui/new-view.ts';
@@ -35,8 +35,8 @@ let followsPanel = false;
 
 const isOpen = (): boolean => doors?.isOpen() ?? false;
 
-/** Has the pictures ready before anybody asks for them. */
-export const prepare = (): Promise<unknown> => Promise.all(ORDEM.map((id) => imageSettled(artOf(id))));
+/** Has the pictures at hand before anybody asks for them. */
+export const prepare = (): Promise<unknown> => Promise.all(ORDEM.map((id) => fetchAhead(artOf(id))));
 
 export function open(chosen?: Chosen): void {
   const all = (doors ??= build());

@@ -7,6 +7,7 @@ import type { RaceResult, ResultLine } from '../../race/results/result.ts';
 import type { SoloFigures } from '../../race/results/solo-figures.ts';
 import { onPortrait } from '../drivers/portraits.ts';
 import { show } from '../screens.ts';
+import { awaitPrize } from '../top-bar/wallet-chip.ts';
 import { pintaRosto } from './face.ts';
 import './results.css';
 
@@ -27,6 +28,7 @@ export function showResults(result: RaceResult | null): void {
     semErro(() => paintSheet(result));
     semErro(() => paintFace(result));
   }
+  if (result?.sheet().prize) awaitPrize();
   if (result?.figures) stageCeremony(result.figures);
   else if (result) stagePodium(result, false);
   show('s-results');

@@ -65,7 +65,7 @@ function afterwards(): Node[] {
   const steps = [
     [T('You sign one transfer in your wallet'), 'One signature for the whole partnership. Your wallet shows the amount before you confirm.'],
     [T('Solana confirms the payment'), 'It takes about 15 to 30 seconds. Keep this page open; it updates by itself.'],
-    [live, 'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute. Nobody needs to update the game or the app.'],
+    [live, 'No approval and nothing for you to do. Your artwork appears in the next race that loads, usually within a minute; on a board that you renew, when the days before are over. Nobody needs to update the game or the app.'],
     [say('It runs for {0}', diasTxt(dias)), 'The days are counted by the server. When they end, the board leaves the track and goes back to the pool by itself. Track it, and renew, in My sponsorships.'],
   ] as const;
   return [

@@ -8,6 +8,7 @@ import {
 import type { TableModeInfo } from '../../race/neighbours.ts';
 import { state as race } from '../../race/state.ts';
 import { getTableReady } from '../../race/table/enter.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import { messageOf, semErro } from '../../ui/attempt.ts';
 import { RequestError } from '../../ui/request.ts';
 import { toast } from '../../ui/toast.ts';
@@ -19,7 +20,8 @@ import { sessao } from '../../wallet/sessao.ts';
 import { insist, unanswered } from '../../wallet/payments/insist.ts';
 import { openEntry, payStake } from '../../wallet/payments/stake-entry.ts';
 import { storedLead } from '../boards/lead.ts';
-import { ending, goOn, hear, isPaid, read, zerar, type TableDialogState } from './steps.ts';
+import { loadPageOf } from './other-rules.ts';
+import { ending, goOn, hear, isPaid, raiseFailed, read, zerar, type TableDialogState } from './steps.ts';
 
 /** Milliseconds between two looks at the table, between two numbers of the countdown, and from GO! to the race. */
 const POLL = 2000;
@@ -33,6 +35,8 @@ export const stage = {
   paint(_state: TableDialogState): void {},
   /** Takes the dialog off the page. */
   hide(): void {},
+  /** Why the race doesn't come, where GET READY stands; empty when it comes after all, null takes that off. False when it stands nowhere. */
+  tell: (_reason: string | null): boolean => false,
 };
 
 const isOn = (state: TableDialogState): boolean => stage.open && stage.state === state;
@@ -89,7 +93,7 @@ async function entrar(state: TableDialogState): Promise<void> {
 }
 
 async function sentar(state: TableDialogState): Promise<void> {
-  const asked = { modo: state.modo.modo, piloto: state.piloto, leadId: storedLead()?.leadId ?? '' };
+  const asked = { modo: state.modo.modo, piloto: state.piloto, regras: RULES_VERSION, leadId: storedLead()?.leadId ?? '' };
   const take = async () => {
     if (isOn(state)) return ask(takeSeat, asked, say(state));
     throw new Error('The player has gone.');
@@ -110,7 +114,8 @@ async function sentar(state: TableDialogState): Promise<void> {
 export async function retomar(state: TableDialogState): Promise<boolean> {
   const found = await ask(readMyTable, {}).catch(() => null);
   if (!found) setTimeout(() => isOn(state) && state.passo === 'sentar' && !state.ocupado && void retomar(state).then(() => repaint(state)), POLL);
-  if (!found?.mesa) return false;
+  // It is of no use on a page of other rules, unless it is paid: then that page is loaded for the race.
+  if (!found?.mesa || (found.mesa.regras !== RULES_VERSION && !found.pago)) return false;
   state.piloto = found.piloto ?? state.piloto;
   arrive(state, found.mesa.id, found.slot, found.mesa);
   return true;
@@ -147,12 +152,15 @@ async function look(state: TableDialogState): Promise<void> {
 
 function follow(state: TableDialogState, mesa: TableState): void {
   if (!isOn(state) || state.passo === 'correndo') return;
-  const before = state.passo;
+  const { passo: before, mesa: last } = state;
   read(state, mesa);
+  if (raiseFailed(last, mesa)) state.aviso = 'Not everybody agreed to the raise. You race for the base.';
   // A grid may take minutes to fill: who looks elsewhere hears that it is their turn.
   if (state.passo !== before && (state.passo === 'negociar' || state.passo === 'pagar')) semErro(() => ZNK_AUDIO.sfx.lap());
   const over = ending(mesa);
-  if (mesa.status === 'correndo') {
+  if (mesa.status === 'correndo' && mesa.regras !== RULES_VERSION) {
+    void join(state, true);
+  } else if (mesa.status === 'correndo') {
     getTableReady(mesa);
     count(state, ['3', '2', '1', 'GO!']);
   } else if (over !== null) {
@@ -212,8 +220,13 @@ function count(state: TableDialogState, numbers: string[]): void {
 /** `sozinha`: the race has begun by itself. Another page of this player may have it already. */
 async function join(state: TableDialogState, sozinha: boolean): Promise<void> {
   if (!isOn(state)) return;
-  state.passo = 'correndo';
-  fechar();
+  clearInterval(poll);
+  Object.assign(state, { passo: 'correndo', countdown: '', aviso: '' });
+  // GET READY stays until the race takes all dialogs off the page. In all else this one is closed.
+  stage.open = false;
+  stage.paint(state);
+  const { regras } = state.mesa!;
+  if (regras !== RULES_VERSION) return loadPageOf(regras).catch((error: Error) => void stage.tell(error.message));
   // The session may have ended while the player waited, and the room lets in nobody without one.
   if (!hasSession()) await garantirSessao().catch(() => {});
   // As if the player had come by the doors: "race again" means the table.

@@ -71,6 +71,10 @@ export function ending({ status, semLugar }: TableState): string | null {
   return status === 'encerrada' ? 'The race at this table is over.' : null;
 }
 
+/** A raise was on the table, and the race is for the base all the same. */
+export const raiseFailed = (before: TableState | null, { status, valorRaw, baseRaw }: TableState): boolean =>
+  Boolean(before?.proposta) && status === 'cobrando' && valorRaw === baseRaw;
+
 /** Takes in what the server said of the table. While money is on its way the step stays. */
 export function read(state: TableDialogState, mesa: TableState): void {
   state.mesa = mesa;

@@ -14,7 +14,7 @@ let player: string | null = null;
 
 function build(): ReturnType<typeof buildView> {
   const built = buildView();
-  Object.assign(stage, { paint: built.paint, hide: built.close });
+  Object.assign(stage, { paint: built.paint, hide: built.close, tell: built.tell });
   globalThis.ZNK_I18N?.aoTrocar(() => stage.state && repaint(stage.state));
   onWalletChange(() => {
     if (!stage.open || playerAddress() === player || stage.state!.passo === 'correndo') return;
@@ -39,6 +39,7 @@ export const mesaTela = {
     if (hasSession()) void retomar(state).then(() => repaint(state));
   },
   fechar,
+  tell: (reason: string | null): boolean => stage.tell(reason),
   /** The live record of the last opening; null before the first. */
   estado: (): TableDialogState | null => stage.state,
 };

@@ -31,7 +31,14 @@ const LINES: Record<Step, string> = {
 const TALKING: Step[] = ['esperarGrade', 'negociar', 'pagar', 'esperar'];
 const FULL: Step[] = ['negociar', 'pagar', 'esperar'];
 
-export function buildView(): { open(): void; close(): void; paint(state: TableDialogState): void } {
+interface View {
+  open(): void;
+  close(): void;
+  paint(state: TableDialogState): void;
+  tell: typeof stage.tell;
+}
+
+export function buildView(): View {
   const name = h('small');
   const title = h('h1', { class: 'ui-title' }, h('span'), ' ', name);
   const line = h('p');
@@ -39,8 +46,8 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     id: 'mesa',
     title: [title, line],
     label: 'TABLE',
-    // From the countdown on the race decides.
-    dismissable: () => stage.state?.passo !== 'correndo',
+    // The countdown takes the player along. Later the race comes whatever is on the page.
+    dismissable: () => !stage.open || stage.state?.passo !== 'correndo',
     onClose: fechar,
   });
   frame.box.dataset['noI18n'] = '';
@@ -113,9 +120,9 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     paintClock(state);
     write(terms, `${T('Prize comes from the players, not from the house. Fee ')}${modo.taxaPct ?? 5}%. ${T('Quitting mid-race forfeits your $MUZZO.')}`);
     terms.hidden = running;
-    frame.footer.hidden = running;
-    write(leave.firstElementChild as HTMLElement, T(passo === 'esperar' ? 'LEAVE' : 'CANCEL'));
-    count.hidden = !running;
+    frame.footer.hidden = running && erro === '';
+    write(leave.firstElementChild as HTMLElement, T(running ? 'CLOSE' : passo === 'esperar' ? 'LEAVE' : 'CANCEL'));
+    count.hidden = !running || erro !== '';
     write(number, T(countdown));
     write(ready, T('GET READY'));
 
@@ -125,7 +132,14 @@ export function buildView(): { open(): void; close(): void; paint(state: TableDi
     if (frame.isOpen && free) (pay.hidden || main.disabled ? frame.box : main).focus({ preventScroll: true });
   }
 
-  return { open: frame.open, close: frame.close, paint };
+  function tell(reason: string | null): boolean {
+    if (stage.open || !frame.isOpen) return false;
+    if (reason === null) frame.close();
+    else paint(Object.assign(stage.state!, { erro: reason }));
+    return true;
+  }
+
+  return { open: frame.open, close: frame.close, paint, tell };
 }
 
 function gridLine({ mesa }: TableDialogState): string {

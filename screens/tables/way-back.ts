@@ -14,6 +14,7 @@ import { onWalletChange, playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { sessao } from '../../wallet/sessao.ts';
 import { hasSession, infoOf, stage } from './actions.ts';
+import { goesOn, readMark } from './other-rules.ts';
 
 /** Milliseconds between two looks at a table where the player sits. */
 const PAUSE = 3000;
@@ -33,6 +34,7 @@ let asking = false;
 const quiet = { pause: PAUSE, until: 0 };
 
 export function offerWayBack(): void {
+  readMark();
   const button = h('button', { id: 'znk-mesa', class: 'ui-reach', 'data-no-i18n': true, hidden: true, on: { click: () => goBack() } });
   element('barra-esq').append(button);
   const paint = (): void => {
@@ -94,7 +96,7 @@ async function askForSeat(): Promise<void> {
   else rest();
   // On a dead line the last answer stays.
   if (!found || isThere()) return;
-  const begins = isRacing(found) && seat !== null && !isRacing(seat);
+  const begins = isRacing(found) && (goesOn() || (seat !== null && !isRacing(seat)));
   if (begins) semErro(() => ZNK_AUDIO.sfx.lap());
   seat = found.mesa ? found : null;
   const lost = lostRace();

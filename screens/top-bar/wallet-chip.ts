@@ -9,6 +9,8 @@ import { activeWager, onWalletChange, playerAddress, pressConnect, refreshWallet
 
 /** Milliseconds between two looks at the balance. Races are left alone. */
 const FRESH = 20_000;
+/** While a prize is on its way, and for how long. */
+const AWAITED = { fresh: 3000, longest: 60_000 };
 
 export function setUpWalletChip(): void {
   onClick('b-connect', () => {
@@ -17,11 +19,25 @@ export function setUpWalletChip(): void {
     void pressConnect().finally(() => buttons.forEach((button) => button.removeAttribute('aria-busy')));
   });
   onWalletChange(paint);
-  setInterval(() => {
-    if (state.running || document.hidden) return;
-    globalThis.ZNK_WALLET_PANEL?.refresh();
-    if (playerAddress()) refreshWallet();
-  }, FRESH);
+  setInterval(look, FRESH);
+}
+
+function look(): void {
+  if (state.running || document.hidden) return;
+  globalThis.ZNK_WALLET_PANEL?.refresh();
+  if (playerAddress()) refreshWallet();
+}
+
+/** What the purse held when it was last seen, in whole tokens. */
+let held = 0;
+
+/** A prize takes a while to come: the purse is looked at until it is there. */
+export function awaitPrize(): void {
+  const [before, until] = [held, performance.now() + AWAITED.longest];
+  const looks = setInterval(() => {
+    if (held > before || performance.now() > until) clearInterval(looks);
+    else look();
+  }, AWAITED.fresh);
 }
 
 /** The last one to begin counts: a slow balance must not overwrite a newer one. */
@@ -45,6 +61,7 @@ async function paintBalance(mine: number): Promise<void> {
   if (panel) return fill(host, panel.address() ? panel.balanceText() : '—');
   const balance = await activeWager().balance().catch(() => null);
   if (mine !== paints) return;
+  if (balance) held = balance.ui;
   if (!balance) fill(host, 'RPC ERR');
   else fill(host, fmt(balance.ui), balance.mock === true && [' ', h('span', null, T('(practice)'))]);
 }

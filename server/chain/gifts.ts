@@ -71,7 +71,7 @@ async function nextOf(game: Game, kind: Kind): Promise<Ready[]> {
     ) as lately on receiver = wallet
     where gift = $1 and sent_at is null and paid = 0 and signature is null and cast(amount as bigint) <= $3
       and wallet not in (select wallet from payouts where gift = $1 and look_at > $4)
-    order by weight desc, coalesce(had, 0) + cast(amount as bigint), look_at, memo limit ${ACCOUNTS}`;
+    order by weight desc, coalesce(had, 0), cast(amount as bigint), look_at, memo limit ${ACCOUNTS}`;
   const most = Number(await allowed(game, database.read, kind));
   if (most <= 0) return [];
   for (;;) {

@@ -75,14 +75,15 @@ interface NodeError {
 
 type Answer = { result: unknown } | { error: NodeError };
 
-/** Answers what pages ask. Each question costs something: an address has 200 in ten seconds, and a page takes five to connect. */
+/** Answers what pages ask. Each question costs something: an address has 500 in ten seconds. A page takes five to connect, and up to one in ten seconds. */
 export function relay(node: string): (request: unknown, visitor?: string) => Promise<unknown> {
-  const mayAsk = atMost(200, 10_000);
+  const mayAsk = atMost(500, 10_000);
   const copies = new Map<string, { at: number; answer: Promise<Answer> }>();
   const shared = (method: string, commitment: string): Promise<Answer> => {
     const name = `${method} ${commitment}`;
     const copy = copies.get(name);
-    if (copy && Date.now() - copy.at < FRESH) return copy.answer;
+    // Also when the clock was put back: nobody can pay with an old block.
+    if (copy && Math.abs(Date.now() - copy.at) < FRESH) return copy.answer;
     const answer = ask(node, { jsonrpc: '2.0', id: 1, method, params: [{ commitment }] });
     copies.set(name, { at: Date.now(), answer });
     return answer;

@@ -7,7 +7,7 @@ import { accountOf } from '../../protocol/transactions.ts';
 import { Refusal } from '../refusal.ts';
 import type { Chain, Currency } from './chain.ts';
 import type { ChainError } from './node.ts';
-import { answered, notYet } from './payment.ts';
+import { answered, notYet, type Sure } from './payment.ts';
 
 /** Milliseconds for the node's answer: somebody has pressed a button. */
 const PATIENCE = 3_000;
@@ -51,35 +51,41 @@ export async function needPurse(chain: Chain, wanting: Holder): Promise<void> {
   const held = (['confirmed', 'finalized'] as const).map((commitment) => heldBy(chain, [wanting], commitment));
   const purses = await Promise.race([Promise.all(held).catch(() => null), pause(PATIENCE, null, { ref: false })]);
   if (!purses) throw new Refusal('CHAIN_UNAVAILABLE', 'The chain does not answer. Nothing is lost: try again in a moment.');
-  const [now, final] = purses.flat();
+  const [now, final] = purses.flatMap(({ amounts }) => amounts);
   needPrice(now!, wanting.price, wanting.currency);
   if (final! < wanting.price) throw notYet('Your money has only just arrived. It counts in a few seconds.');
 }
 
 /**
- * Those who can no longer pay for their place. What is final must say so, and what has come since: money may be on its way to
- * the treasury, or to the wallet. Refuses as long as nobody knows.
+ * Those who can no longer pay for their place, with the slot in which that was so. Each commitment must say it: money may be on
+ * its way to the treasury, or to the wallet. Refuses as long as nobody knows.
  */
-export async function overdrawn<Of extends Holder>(chain: Chain, holders: Of[]): Promise<Of[]> {
-  const found: Of[] = [];
+export async function overdrawn<Of extends Holder>(
+  chain: Chain,
+  holders: Of[],
+  commitments: Sure[] = ['finalized', 'confirmed'],
+): Promise<(Of & { slot: bigint })[]> {
+  const found: (Of & { slot: bigint })[] = [];
   for (let first = 0; first < holders.length; first += TOGETHER) {
-    let some = holders.slice(first, first + TOGETHER);
-    for (const commitment of ['finalized', 'confirmed'] as const) {
-      const purses = some.length ? await heldBy(chain, some, commitment) : [];
-      some = some.filter(({ price }, index) => purses[index]! < price);
+    let some = holders.slice(first, first + TOGETHER).map((holder) => ({ ...holder, slot: 0n }));
+    for (const commitment of commitments) {
+      if (!some.length) break;
+      const { slot, amounts } = await heldBy(chain, some, commitment);
+      some = some.flatMap((holder, index) => (amounts[index]! < holder.price ? { ...holder, slot } : []));
     }
     found.push(...some);
   }
   return found;
 }
 
-/** Base units in the accounts from which they pay. */
-async function heldBy({ rpc, tokens }: Chain, holders: Holder[], commitment: 'confirmed' | 'finalized'): Promise<bigint[]> {
+/** Base units in the accounts from which they pay, and the slot in which they were there. */
+async function heldBy({ rpc, tokens }: Chain, holders: Holder[], commitment: Sure): Promise<{ slot: bigint; amounts: bigint[] }> {
   const theirs = holders.map(({ currency = 'MUZZO' }) => tokens[currency]);
   const accounts = await Promise.all(holders.map(({ wallet }, index) => accountOf(address(wallet), theirs[index]!)));
-  const { value } = await answered(rpc.getMultipleAccounts(accounts, { commitment, encoding: 'base64' }).send());
-  return value.map((account, index) =>
+  const { context, value } = await answered(rpc.getMultipleAccounts(accounts, { commitment, encoding: 'base64' }).send());
+  const amounts = value.map((account, index) =>
     // Before it is opened, everybody can put SOL there.
     account?.owner === theirs[index]!.program ? getU64Decoder().decode(getBase64Encoder().encode(account.data[0]), AMOUNT) : 0n,
   );
+  return { slot: context.slot, amounts };
 }

@@ -15,7 +15,7 @@ export const NEVER = Number.MAX_SAFE_INTEGER;
 const FORGET = 7 * 24 * 60 * 60_000;
 /** Unpaid ones of a wallet that are looked for at a time: each question costs something. */
 const MOST = 20;
-/** Of each state, the longest due. */
+/** Of each state, from either end. */
 const SOME = 500;
 
 /** How often a wallet may ask in an hour for what it then doesn't pay: each time is looked for, and kept for a week. */
@@ -36,12 +36,14 @@ export const seek = <Order extends Sought>(table: string, finish: (game: Game, o
   async run(game) {
     if (!game.chain) return;
     const now = Date.now();
-    // The newest of each wallet first: whoever has hundreds keeps nobody else's waiting. However many there are, few are read.
-    const some = (state: string): string => `select * from (
-      select * from ${table} where state = '${state}' and look_at <= $1 order by look_at limit ${SOME}) as ${state}_ones`;
+    // The newest of each wallet first: whoever has hundreds keeps nobody else's waiting. However many there are, few are read:
+    // those that wait longest, and those that have just come.
+    const some = ['open', 'over'].flatMap((state) =>
+      ['asc', 'desc'].map((way) => `select * from (
+        select * from ${table} where state = '${state}' and look_at <= $1 order by look_at ${way} limit ${SOME}) as ${state}_${way}`),
+    );
     const due = `select * from (
-      select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn
-      from (${some('open')} union all ${some('over')}) as some_due
+      select *, row_number() over (partition by wallet, ${paid} order by made_at desc, id) as turn from (${some.join(' union ')}) as some_due
     ) as found where turn <= ${MOST} or ${paid} order by turn, look_at limit 50`;
     const look = async (order: Order): Promise<void> => {
       const move = `update ${table} set look_at = $1 where id = $2 and look_at = $3 returning id`;

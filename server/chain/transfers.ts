@@ -9,7 +9,7 @@ import { Refusal } from '../refusal.ts';
 import type { Currency } from './chain.ts';
 import { findRepeats, hasCome, heightOf, needMemory, settle, type Asked } from './payment.ts';
 import { owe } from './payout.ts';
-import { seek } from './seek.ts';
+import { ignoreRefusal, seek } from './seek.ts';
 
 export interface Transfer extends Asked {
   id: string;
@@ -92,10 +92,11 @@ export function transfers<Row extends Transfer>({ table, held, chargeOf, arrive,
     await game.database.atomic((query) => query(next, Date.now() + LOOK_AGAIN, row.id));
   }
 
-  /** Whether it has reached the chain, though it may not be final yet. Refuses as long as nobody knows. */
-  const isPaid = async (game: Game, row: Row): Promise<boolean> => hasCome(chainOf(game), await paymentOf(game, row), row);
+  /** Whether it may have been on its way in that slot: also when nobody knows. */
+  const mayCome = async (game: Game, row: Row, slot = 0n): Promise<boolean> =>
+    hasCome(chainOf(game), await paymentOf(game, row), row, slot).catch((error: Error) => (ignoreRefusal(error), true));
 
   const settleRow = (game: Game, row: Row): Promise<void> => (row.signature ? giveRepeatsBack(game, row) : finish(game, row));
   const find: Job = seek(table, settleRow, 'signature is not null');
-  return { finish, find, isPaid };
+  return { finish, find, mayCome };
 }

@@ -9,7 +9,8 @@ import { burnedBy, confirm, quote } from '../burns/orders.ts';
 import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { addPicture, PICTURES, showPictures } from '../pictures.ts';
-import { Refusal } from '../refusal.ts';
+import { Refusal, tooMany } from '../refusal.ts';
+import { atMost } from '../visitor.ts';
 import { faceOf, PHOTOS, type Face } from './face.ts';
 import { NAMES, takeName } from './names.ts';
 
@@ -26,6 +27,9 @@ const PROFILES = [
   )`,
   'create index if not exists profiles_by_referrer on profiles (referrer)',
 ];
+
+/** Photos of one address: a wallet costs nothing, and what it has brought stays. */
+const mayShow = atMost(500, 10 * 60_000);
 
 export const profiles: Family = {
   tables: [...PROFILES, ...NAMES, PICTURES],
@@ -46,7 +50,8 @@ export const profiles: Family = {
       return profileOf(game, wallet);
     }),
 
-    answer(savePhoto, async ({ foto }, { game, wallet }) => {
+    answer(savePhoto, async ({ foto }, { game, wallet, visitor }) => {
+      if (foto && !mayShow(visitor)) throw tooMany();
       await game.database.atomic(async (query) => {
         if (!(await nickOf(query, wallet))) throw new Refusal('BAD_REQUEST', 'Choose a nickname first.');
         await query('delete from pictures where id = (select photo from profiles where wallet = $1)', wallet);

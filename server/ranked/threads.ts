@@ -22,15 +22,9 @@ export async function judged(sent: Case): Promise<Verdict> {
   try {
     worker = idle.pop() ?? new Worker(await (code ??= judgeCode()), { eval: true });
     worker.ref();
-    try {
-      worker.postMessage(sent);
-    } catch {
-      // Nested too deep to be handed over: no page writes such a log.
-      worker.unref();
-      idle.push(worker);
-      return { no: 'The log of this race is broken.' };
-    }
-    const [verdict] = (await once(worker, 'message', { signal: AbortSignal.timeout(PATIENCE) })) as [Verdict];
+    const verdict = handOver(worker, sent)
+      ? ((await once(worker, 'message', { signal: AbortSignal.timeout(PATIENCE) })) as [Verdict])[0]
+      : { no: 'The log of this race is broken.' };
     // At rest it keeps no process running.
     worker.unref();
     idle.push(worker);
@@ -44,5 +38,15 @@ export async function judged(sent: Case): Promise<Verdict> {
     const next = waiting.shift();
     if (next) next();
     else judging--;
+  }
+}
+
+/** False for a log that is nested too deeply to be copied: no page writes one. */
+function handOver(worker: Worker, sent: Case): boolean {
+  try {
+    worker.postMessage(sent);
+    return true;
+  } catch {
+    return false;
   }
 }

@@ -53,7 +53,7 @@ export const decide = <Result>(
     await check(database.read, time);
     if (log.h?.v !== RULES_VERSION) {
       // During a release the next server may know it.
-      const known = log.h?.v > RULES_VERSION || issuedAt > Date.now() - RELEASE;
+      const known = toI32(log.h?.v) > RULES_VERSION || issuedAt > Date.now() - RELEASE;
       throw new Refusal(known ? 'NOT_YET' : 'BAD_REQUEST', 'This race was driven in another version of the game. Reload the page.');
     }
     if (endedAt > Date.now() + SLACK) throw new Refusal('NOT_YET', 'This race is not over yet.');

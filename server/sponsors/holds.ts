@@ -4,15 +4,14 @@ import type { InferOutput } from 'valibot';
 import { tokensFor } from '../../protocol/price.ts';
 import type { holdBoards } from '../../protocol/sponsors.ts';
 import { heightOf } from '../chain/payment.ts';
-import { needPurse, overdrawn } from '../chain/purse.ts';
-import { ignoreRefusal, LOOK_FIRST, needEarnest } from '../chain/seek.ts';
-import type { Job } from '../answers.ts';
+import { needPurse } from '../chain/purse.ts';
+import { LOOK_FIRST, needEarnest } from '../chain/seek.ts';
 import type { Query } from '../database.ts';
 import { chainOf, type Game } from '../game.ts';
 import { priceNow } from '../price.ts';
 import { Refusal } from '../refusal.ts';
 import { forgetArt, lastArt } from './art.ts';
-import { boardOf, rawOf, rentedByOthers, type Group, type Order } from './groups.ts';
+import { boardOf, rawOf, rentedByOthers, type Group } from './groups.ts';
 import { PRICES } from './offer.ts';
 
 const MINUTE = 60_000;
@@ -81,23 +80,6 @@ async function needTurn(query: Query, board: string, wallet: string): Promise<vo
   const held = holds.reduce((time, { made_at, ends_at }) => time + ends_at - Math.max(made_at, since), 0);
   if (held > 2 * HOLD) throw new Refusal('BAD_REQUEST', 'You have held these boards three times in a row. Now others have ten minutes to take them.');
 }
-
-/**
- * Whoever can no longer pay keeps no boards from others, but loses nothing before somebody else takes them. That one's call looks
- * for a payment first: an honest one empties the purse too.
- */
-export const freeHolds: Job = {
-  pause: 5_000,
-  async run(game) {
-    const { chain, database } = game;
-    if (!chain) return;
-    const held = `select g.id, g.wallet, g.currency, sum(usdt) as usdt, sum(tokens) as tokens from sponsor_groups g join sponsor_orders o on group_id = g.id
-      where signature is null and g.id in (select group_id from sponsor_holds where until > $1) group by g.id, g.wallet, g.currency`;
-    const groups = await database.read<Group & Pick<Order, 'usdt' | 'tokens'>>(held, Date.now());
-    const poor = await overdrawn(chain, groups.map((group) => ({ ...group, price: rawOf(group, group) }))).catch(ignoreRefusal);
-    for (const { id } of poor ?? []) await database.atomic((query) => query('update sponsor_holds set until = 0 where group_id = $1', id));
-  },
-};
 
 /** The boards are free at once; a transfer that comes after all still counts. What is paid stays: another tab may not know it yet. */
 export async function release(query: Query, { id }: Pick<Group, 'id'>): Promise<void> {

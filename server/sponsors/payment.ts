@@ -1,6 +1,9 @@
 // The one transfer for a group of boards. Whenever it comes, it counts: for the boards that are free, or back to its sender.
 import { boardId } from '../../protocol/board-catalogue.ts';
+import type { Job } from '../answers.ts';
+import { tenAtOnce } from '../chain/node.ts';
 import { owe } from '../chain/payout.ts';
+import { overdrawn } from '../chain/purse.ts';
 import { forget, ignoreRefusal } from '../chain/seek.ts';
 import { transfers } from '../chain/transfers.ts';
 import type { Query } from '../database.ts';
@@ -32,6 +35,26 @@ const payments = transfers<Group>({
 /** Finds transfers whose page never came back, and gives back what a wallet has sent twice. */
 export const findTransfers = payments.find;
 export const forgetGroups = forget('sponsor_groups', 'signature is not null', 'sponsor_orders');
+
+/**
+ * Whoever can no longer pay keeps no boards from others, but loses nothing before somebody else takes them. A transfer that is under
+ * way empties the purse too.
+ */
+export const freeHolds: Job = {
+  pause: 5_000,
+  async run(game) {
+    const { chain, database } = game;
+    if (!chain) return;
+    const held = `select g.id, g.wallet, g.currency, made_at, sum(usdt) as usdt, sum(tokens) as tokens from sponsor_groups g join sponsor_orders o on group_id = g.id
+      where signature is null and g.id in (select group_id from sponsor_holds where until > $1) group by g.id, g.wallet, g.currency, made_at`;
+    const groups = await database.read<Group & Pick<Order, 'usdt' | 'tokens'>>(held, Date.now());
+    const poor = await overdrawn(chain, groups.map((group) => ({ ...group, price: rawOf(group, group) }))).catch(ignoreRefusal);
+    await tenAtOnce(poor ?? [], async (group) => {
+      if (await payments.mayCome(game, group, group.slot)) return;
+      await database.atomic((query) => query('update sponsor_holds set until = 0 where group_id = $1', group.id));
+    });
+  },
+};
 
 /** `lastBlock`: where the page's one transfer ends. The group may wait for another one. */
 export async function confirmGroup(game: Game, wallet: string, id: string, signature: string | null, lastBlock = Infinity): Promise<void> {

@@ -10,9 +10,9 @@ import { showPictures } from '../pictures.ts';
 import { Refusal } from '../refusal.ts';
 import { replaceArt } from './art.ts';
 import { contractOf, groupOf, GROUPS, tellGroup, type Order } from './groups.ts';
-import { freeHolds, hold, offerTo, release } from './holds.ts';
+import { hold, offerTo, release } from './holds.ts';
 import { ART, boardsOf, PRICES, quoteNow, tracksOf } from './offer.ts';
-import { confirmGroup, findTransfers, forgetGroups, settleLastHolds } from './payment.ts';
+import { confirmGroup, findTransfers, forgetGroups, freeHolds, settleLastHolds } from './payment.ts';
 
 export const sponsors: Family = {
   tables: GROUPS,

@@ -8,6 +8,7 @@ import { Refusal } from '../refusal.ts';
 import { begin } from './begin.ts';
 import { giveBack } from './ends.ts';
 import { modeOf, seatAt, seatsOf, tableOf, type Seat } from './records.ts';
+import { needRules } from './rules.ts';
 
 const entries = transfers<Seat>({
   table: 'stake_seats',
@@ -22,9 +23,8 @@ const entries = transfers<Seat>({
 /** Finds those whose page never came back. */
 export const findEntries = entries.find;
 
-/** Whether the entry may be on its way: also when nobody knows. */
-export const mayCome = async (game: Game, seat: Seat): Promise<boolean> =>
-  seat.state !== null && (await entries.isPaid(game, seat).catch((error: Error) => (ignoreRefusal(error), true)));
+/** Nobody pays for a seat before they are asked to. */
+export const mayCome = async (game: Game, seat: Seat, slot?: bigint): Promise<boolean> => seat.state !== null && entries.mayCome(game, seat, slot);
 
 function tellCharge(game: Game, { id, amount }: Seat): TableCharge {
   const { token, treasury } = chainOf(game);
@@ -42,6 +42,7 @@ export async function charge(game: Game, id: string, wallet: string): Promise<Ta
     const { id: seatId, status } = await seatAt(query, id, wallet);
     if (status !== 'reservado') throw new Refusal('BAD_REQUEST', 'Your entry is paid.');
     if (table.status !== 'cobrando' || table.ends_at < Date.now()) throw new Refusal('BAD_REQUEST', 'This table takes no entries now.');
+    needRules(table.rules);
     await needEarnest(query, 'stake_seats', wallet, 'signature is not null');
     const now = Date.now();
     const write = `update stake_seats set amount = $1, state = 'open', last_height = $2, made_at = $3, look_at = $4 where id = $5 returning *`;

@@ -1,18 +1,19 @@
 // The races that this server runs, and the players' lines into them. The database knows which server has which table: one
 // that ends in the middle of a race has lost it, and every entry goes back.
-import { HZ, LEFT, readPageMessage, type SentByServer } from '../../protocol/table-race.ts';
-import type { RaceHeader } from '../../sim/header.ts';
-import { report, tooMany, type Guest, type Job, type Listener } from '../answers.ts';
+import { HZ, LEFT, readPageMessage, type SentByServer, type TableEnterMessage } from '../../protocol/table-race.ts';
+import { RULES_VERSION, type RaceHeader } from '../../sim/header.ts';
+import { report, type Guest, type Job, type Listener } from '../answers.ts';
 import type { Game } from '../game.ts';
 import { laterRefusal } from '../leaving.ts';
 import { CLOSED } from '../lines.ts';
-import { Refusal } from '../refusal.ts';
+import { Refusal, tooMany } from '../refusal.ts';
 import { walletOf } from '../sessions.ts';
 import { atMost } from '../visitor.ts';
 import { cancel, payOut } from './ends.ts';
 import { hostName, isReachable, passOn } from './passed-on.ts';
 import { seatOf, seatsOf, tableOf, type Table } from './records.ts';
 import { Room } from './room.ts';
+import { needRules } from './rules.ts';
 
 /** Milliseconds. */
 const STEP = 1000 / HZ;
@@ -22,10 +23,11 @@ const RETRY = 2_000;
 /** Between two looks at all races. */
 const LOOK = 5_000;
 /**
- * Looks in a row without a new sign after which a race is opened that nobody has come to, and after which it is lost. Clocks
- * differ, so they say nothing; and a server whose line to the database falls silent needs half a minute to take another one.
+ * Looks in a row without a new sign after which a race is opened that nobody has come to, sooner where others can pass players
+ * on: they may have reached a server of other rules. And those after which it is lost. Clocks differ, so they say nothing; and a
+ * server whose line to the database falls silent needs half a minute to take another one.
  */
-const SILENT = { open: GATHER / LOOK, lost: 8 };
+const SILENT = { open: GATHER / LOOK, reachable: 2, lost: 8 };
 /** Of one player. Whoever comes back in the middle of a race is told all of it. */
 const mayEnter = atMost(20, 10_000);
 /** Close code of a server that begins nothing more. */
@@ -64,7 +66,7 @@ class Hall {
         if (place && message) place.room.hear(place.slot, message, performance.now());
         if (asked || message?.t !== 'entrar') return;
         asked = true;
-        this.#enter(message.token, message.mesa, guest).then(
+        this.#enter(message, guest).then(
           (entered) => {
             if (!entered || gone) return;
             if ('host' in entered) {
@@ -96,7 +98,7 @@ class Hall {
     };
   }
 
-  async #enter(token: string | null, id: string, guest: Guest): Promise<{ room: Room; slot: number } | { host: string } | null> {
+  async #enter({ token, mesa: id, regras }: TableEnterMessage, guest: Guest): Promise<{ room: Room; slot: number } | { host: string } | null> {
     const { database } = this.#game;
     const wallet = token && (await walletOf(this.#game, token));
     if (!wallet) throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
@@ -112,16 +114,25 @@ class Hall {
       guest.close();
       return null;
     }
+    // It would show another race than the one that counts.
+    needRules(regras, table.rules);
     // Nobody races at two tables.
     if (seat.status === 'abandonou' && (await seatOf(database.read, wallet))) throw new Refusal('BAD_REQUEST', LEFT);
     try {
       return { room: await this.open(table), slot: seat.slot };
     } catch (error) {
-      // Another server has it, maybe only since a moment ago.
-      const { host } = await tableOf(database.read, id);
+      const host = await this.#hostOf(id);
       if (!host || host === this.#host || !isReachable(host)) throw error;
       return { host };
     }
+  }
+
+  /** Another server has the race, maybe only since a moment ago. One of other rules still has to come for it. */
+  async #hostOf(id: string): Promise<string | null> {
+    const { host, rules, status } = await tableOf(this.#game.database.read, id);
+    if (host || rules === RULES_VERSION || status !== 'correndo' || this.#closed) return host;
+    await new Promise((again) => setTimeout(again, RETRY).unref());
+    return this.#hostOf(id);
   }
 
   /** The room of a table whose race nobody else runs. */
@@ -138,10 +149,10 @@ class Hall {
   async #claim({ id }: Table): Promise<Room> {
     const { database, chain } = this.#game;
     const now = Date.now();
-    const claim = `update stake_tables set host = $1, alive_at = $2 where id = $3 and status = 'correndo' and host is null returning *`;
+    const claim = `update stake_tables set host = $1, alive_at = $2 where id = $3 and status = 'correndo' and host is null and rules = $4 returning *`;
     const before = await tableOf(database.read, id);
     if (before.alive_at! > this.#game.leavesAt) throw laterRefusal();
-    const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id));
+    const [table] = await database.atomic((query) => query<Table>(claim, this.#host, now, id, RULES_VERSION));
     if (!table) {
       const racing = before.status === 'correndo';
       throw new Refusal('BAD_REQUEST', racing ? 'This race was cut off. If it does not go on, every entry is paid back.' : 'This table is not racing yet.');
@@ -235,11 +246,12 @@ class Hall {
     for (const room of this.#running) await this.#mark(room, room.left(), 'abandonou');
     const racing = await database.read<Table>(`select * from stake_tables where status = 'correndo'`);
     const last = this.#signs;
+    const patience = isReachable(this.#host) ? SILENT.reachable : SILENT.open;
     this.#signs = new Map(racing.map(({ id, alive_at: at }) => [id, { at, looks: last.get(id)?.at === at ? last.get(id)!.looks + 1 : 0 }]));
     for (const table of racing) {
       const { looks } = this.#signs.get(table.id)!;
       // Nobody came: it runs all the same, for whoever still does.
-      if (!table.host && looks >= SILENT.open) await this.open(table).catch(() => undefined);
+      if (!table.host && looks >= patience) await this.open(table).catch(() => undefined);
       if (looks < SILENT.lost) continue;
       await database.atomic(async (query) => {
         const current = await tableOf(query, table.id);

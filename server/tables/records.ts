@@ -12,7 +12,7 @@ import { Refusal } from '../refusal.ts';
 
 /**
  * A table: `stake` once it is agreed, `offer` and `offer_by` while somebody proposes one, `header` of its race, `host` and
- * `alive_at` of the server that runs it, `result` as the players were told it.
+ * `alive_at` of the server that runs it, `result` as the players were told it, `rules` by which it is raced.
  * A seat: its id names the payment of its entry. `amount` to `look_at` belong to that payment, and `signature` once it has
  * come, whatever became of it. From `free_at` on others may take it, unless it is paid.
  */
@@ -66,6 +66,7 @@ export interface Table {
   host: string | null;
   alive_at: number | null;
   result: string | null;
+  rules: number;
 }
 
 export interface Seat extends Transfer {
@@ -141,6 +142,7 @@ export async function tellTable(query: Query, id: string): Promise<InferInput<ty
     id,
     modo: table.mode,
     status: table.status,
+    regras: table.rules,
     jogadores: seats.map((seat) => ({
       slot: seat.slot,
       piloto: seat.driver,

@@ -4,6 +4,7 @@ import { address, getBase64EncodedWireTransaction, type KeyPairSigner } from '@s
 import { content } from '../../content/content.ts';
 import { stakeMeta } from '../../protocol/tables.ts';
 import { transactionOf } from '../../protocol/transactions.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import type { Job } from '../answers.ts';
 import { purseOf } from '../chain/purse.ts';
 import { ignoreRefusal } from '../chain/seek.ts';
@@ -37,7 +38,7 @@ export const playRobots: Job = {
     const robots = game.chain?.robots;
     if (!robots?.size) return;
     const { read } = game.database;
-    for (const table of await read<Table>(`select * from stake_tables where status in ('aberta', 'negociando', 'cobrando')`)) {
+    for (const table of await read<Table>(`select * from stake_tables where status in ('aberta', 'negociando', 'cobrando') and rules = $1`, RULES_VERSION)) {
       const seats = await seatsOf(read, table);
       const seated = seats.filter(({ wallet }) => robots.has(wallet));
       const alone = seated.length === seats.length;

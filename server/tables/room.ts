@@ -3,7 +3,7 @@
 import { content } from '../../content/content.ts';
 import { Rng } from '../../maths/numbers.ts';
 import {
-  AHEAD, builtFrom, ELSEWHERE, HZ, LEAD, LEFT, type Alone, type Lane, type PageMessage, type SentByServer,
+  AHEAD, BEHIND, builtFrom, ELSEWHERE, HZ, LEAD, LEFT, type Alone, type Lane, type PageMessage, type SentByServer,
 } from '../../protocol/table-race.ts';
 import { AiDriver } from '../../sim/ai.ts';
 import { buildRace } from '../../sim/builder.ts';
@@ -21,25 +21,21 @@ import { LaneLog } from './lane.ts';
 export const TIMES = {
   /** Between two batches of ticks. */
   batch: 50,
-  /** After the last tick, for the command of a late seat. */
+  /** After a tick of the countdown, for the command of a late seat. */
   late: 120,
-  /** Whoever sent nothing for so long isn't waited for until something comes. */
-  silent: 1000,
-  /** In which all others may have waited for one seat: else it could slow the whole race to its liking. */
+  /** In which all others may have waited for one seat. */
   held: 1500,
+  /** Whoever sent nothing for so long isn't there. */
+  silent: 1000,
   /** Until the first command of a page on show that was told to start: it builds the race first. */
   build: 5000,
   /** Nobody counts on whoever is away for so long: the race may end without them. */
   away: 60_000,
-  /** From the first car home to the end for all others. */
-  behind: 60_000,
   /** For which the last one home still sees the car roll on. */
   rollOn: 2000,
   /** What this process itself may be late by: more is lost to the race, and nobody's fault. */
   hiccup: 250,
 };
-/** The part of the time that passes by which a seat that was waited for is forgiven. */
-const FORGIVEN = 0.05;
 const ROUNDING = 1e-6;
 
 export interface Standing {
@@ -184,9 +180,10 @@ export class Room {
     if (message.t === 'ping') this.#send(seat, { t: 'pong', n: message.n });
     // That a car is home is seen here, not heard: "fim" changes nothing.
     if (message.t !== 'cmd' || !this.#started || seat.pilot || seat.left) return;
-    // One that comes too late counts as well: the race waits until this player's clock and its own agree.
     seat.heardAt = now;
     const { de, i, s } = message;
+    // One that comes too late for its ticks still sets hands and pedals, from now on.
+    if (de + i.length <= this.tick) Object.assign(seat, { buttons: i.at(-1), steer: s.at(-1) });
     const end = Math.min(de + i.length, this.tick + AHEAD);
     for (let tick = Math.max(de, this.tick); tick < end; tick++) {
       const at = tick % AHEAD;
@@ -206,7 +203,6 @@ export class Room {
     for (const seat of this.seats) {
       seat.heardAt += lost;
       seat.seenAt += lost;
-      seat.held = Math.max(0, seat.held - passed * FORGIVEN);
       if (now - seat.seenAt > TIMES.away && !seat.pilot && !seat.left) {
         seat.left = true;
         // A page that is still there comes back on a new line.
@@ -259,8 +255,10 @@ export class Room {
     for (const { guest } of this.seats) guest?.close();
   }
 
+  /** The pages' clocks may agree until the green light. From then on whoever is late drives late, and slows nobody down. */
   #isAwaited(seat: Seat, now: number): boolean {
-    if (seat.pilot || seat.left || !seat.guest || seat.held > TIMES.held || now - seat.heardAt > TIMES.silent) return false;
+    if (this.race.state !== 'countdown' || seat.pilot || seat.left || !seat.guest) return false;
+    if (seat.held > TIMES.held || now - seat.heardAt > TIMES.silent) return false;
     return seat.ahead.tick[this.tick % AHEAD] !== this.tick;
   }
 
@@ -303,7 +301,7 @@ export class Room {
     const secondsSince = (then: number): number => (tick - then) / HZ;
     this.over =
       secondsSince(this.#lastPlayed) * 1000 > TIMES.rollOn ||
-      secondsSince(this.#firstHome) * 1000 > TIMES.behind ||
+      secondsSince(this.#firstHome) > BEHIND ||
       this.tick >= MAX_TICKS;
   }
 

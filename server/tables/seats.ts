@@ -1,6 +1,7 @@
 // Taking a seat and giving it up. A wallet has one at a time.
 import { randomUUID } from 'node:crypto';
 import { MODES } from '../../content/modes.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import type { Query } from '../database.ts';
 import { cancel } from './ends.ts';
 import { baseOf, modeOf, newSeatId, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
@@ -15,7 +16,10 @@ export const LAST_SEAT = MINUTE / 2;
 
 export async function sit(query: Query, wallet: string, mode: string, driver: string): Promise<Seat> {
   const seated = await seatOf(query, wallet);
-  if (seated) return seated;
+  const outdated = seated?.status === 'reservado' && (await tableOf(query, seated.table_id)).rules !== RULES_VERSION;
+  if (seated && !outdated) return seated;
+  // Whoever has loaded the page anew since could not race there.
+  if (seated) await leave(query, seated.table_id, wallet);
   const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);
@@ -36,15 +40,15 @@ export async function sit(query: Query, wallet: string, mode: string, driver: st
 export async function openTable(query: Query, mode: string): Promise<(Table & { taken: number }) | undefined> {
   const taken = `(select count(*) from stake_seats where table_id = t.id and status <> 'saiu')`;
   const find = `select t.*, ${taken} as taken from stake_tables t
-    where mode = $1 and ends_at > $2 and (status = 'aberta' or (status = 'cobrando' and stake = $3)) and ${taken} < $4
+    where mode = $1 and rules = $5 and ends_at > $2 and (status = 'aberta' or (status = 'cobrando' and stake = $3)) and ${taken} < $4
     order by taken desc, ends_at, id limit 1`;
   const { field } = MODES[mode]!;
-  return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field))[0];
+  return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field, RULES_VERSION))[0];
 }
 
 async function newTable(query: Query, mode: string): Promise<Table> {
-  const insert = `insert into stake_tables (id, mode, status, ends_at) values ($1, $2, 'aberta', $3) returning *`;
-  return (await query<Table>(insert, randomUUID(), mode, Date.now() + TERMS.fill))[0]!;
+  const insert = `insert into stake_tables (id, mode, status, ends_at, rules) values ($1, $2, 'aberta', $3, $4) returning *`;
+  return (await query<Table>(insert, randomUUID(), mode, Date.now() + TERMS.fill, RULES_VERSION))[0]!;
 }
 
 /** A paid seat stays: only the race or the table's end decides about its entry. */

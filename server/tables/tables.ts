@@ -19,9 +19,10 @@ import { charge, findEntries, pay } from './entries.ts';
 import { hallOf, watchRaces } from './hall.ts';
 import { baseOf, seatAt, seatOf, TABLES, tableOf, tellTable } from './records.ts';
 import { playRobots } from './robots.ts';
+import { needRules } from './rules.ts';
 import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
-import { freeSeats, lateSeat } from './unpaid.ts';
+import { emptySeat, freeSeats, lateSeat } from './unpaid.ts';
 
 /** Real tokens are raced for where the settings say so, and only when somebody can pay the prizes. */
 export const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
@@ -55,16 +56,19 @@ export const tables: Family = {
       return { mesa: await tellTable(read, seat.table_id), piloto: seat.driver, slot: seat.slot, pago: seat.status === 'pago' };
     }),
 
-    answer(takeSeat, async ({ modo, piloto }, { game, wallet }) => {
+    answer(takeSeat, async ({ modo, piloto, regras }, { game, wallet }) => {
+      needRules(regras);
       if (!(await areOpen(game)) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
       const { read } = game.database;
       const seated = await seatOf(read, wallet);
       if (!seated) await needPurse(chainOf(game), { wallet, price: baseOf({ mode: modo }) });
+      const empty = seated ? null : await emptySeat(game, modo);
       // Whoever finds others waiting needs nobody's seat.
-      const late = seated || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
+      const late = seated || empty || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
+        if (empty) await leave(query, empty.table_id, empty.wallet).catch(ignoreRefusal);
         if (late && !(await openTable(query, modo))?.taken) await leave(query, late.table_id, late.wallet).catch(ignoreRefusal);
         const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };
@@ -108,7 +112,10 @@ export const tables: Family = {
 async function needStake(game: Game, id: string, wallet: string, raise?: bigint): Promise<void> {
   const { status, offer } = await tableOf(game.database.read, id);
   const price = offer ? !raise && BigInt(offer) : raise;
-  if (price && status === 'negociando') await needPurse(chainOf(game), { wallet, price });
+  if (!price || status !== 'negociando') return;
+  // Strangers cost the node nothing.
+  await seatAt(game.database.read, id, wallet);
+  await needPurse(chainOf(game), { wallet, price });
 }
 
 /** Whoever has lost the seat reads so: for them the table is over. */

@@ -35,14 +35,15 @@ const EFFECTS: [name: string, args: unknown[], pitch: number, highest?: number][
   ['count', [3], 660],
   ['count', [0], 1320],
   ['lap', [], 784],
-  ['win', [], 523],
-  ['lose', [], 392],
   ['ui', [], 1200],
   ['coin', [], 1046],
   ['trovao', [0.2], 60, 4000],
   ['blowoff', [1], 60, 9000],
   ['shift', [true], 60, 4000],
   ['shift', [false], 60, 4000],
+  ['win', [], 523],
+  ['coin', [true], 1046],
+  ['lose', [], 392],
 ];
 
 test('every effect sounds at its pitch, unclipped', async () => {
@@ -51,9 +52,11 @@ test('every effect sounds at its pitch, unclipped', async () => {
     const { audio, loudest, peak, RATE, record } = unit;
     const operations = { ...audio, ...audio.sfx } as unknown as Record<string, (...args: unknown[]) => void>;
     // The first second is the tyres': a compressor that has heard nothing yet swallows the first sound.
-    const sound = await record(effects.length + 1, 1, (n) => {
-      const [name, args] = effects[n - 1] ?? ['startTyres', []];
-      operations[name]!(...args);
+    const sound = await record(effects.length + 1, 2, (n) => {
+      const [name, args] = effects[n / 2 - 1] ?? ['startTyres', []];
+      if (n % 2 === 0) operations[name]!(...args);
+      // The ends of a race are longer than their second.
+      else if (n / 2 > effects.length - 3) audio.hush();
     });
     return effects.map((_, i) => {
       const part = sound.subarray((i + 1) * RATE, (i + 1.9) * RATE);
@@ -71,18 +74,21 @@ test('every effect sounds at its pitch, unclipped', async () => {
   }
 });
 
-test('the fight is heard over the engine, and a crash under fire does not clip', async () => {
+test('fight, prizes and gears are heard over the engine, the end of a race most of all, and nothing clips', async () => {
   const page = await lab();
   const { levels, loudest } = await page.evaluate(async () => {
     const { audio, onSmallSpeakers, peak, RATE, record } = unit;
-    const { crash, fire, hit, nitro, wipeout } = audio.sfx;
+    const { coin, crash, fire, hit, lose, nitro, pickup, win, wipeout } = audio.sfx;
     const slide = (): void => audio.tyreState(1, 40, true);
     const drive = (): void => {
       audio.startEngine();
       audio.engineState(0.7, 1, true, 2);
     };
     const fight = (): void => [drive, slide, crash, fire, hit].forEach((sound) => sound());
-    const sounds = { silence: audio.startTyres, drive, slide, crash, fire, hit, nitro, wipeout, fight };
+    const podium = (): void => coin(true);
+    const earn = (): void => pickup('repair');
+    const change = (): void => audio.shift(true);
+    const sounds = { silence: audio.startTyres, drive, slide, crash, fire, hit, nitro, wipeout, earn, change, fight, win, podium, lose };
     // Two seconds each: the one sounds, the other is for its end.
     const heard = await record(2 * Object.keys(sounds).length, 1, (n) => {
       if (n % 2 === 0) return Object.values(sounds)[n / 2]!();
@@ -97,6 +103,8 @@ test('the fight is heard over the engine, and a crash under fire does not clip',
     expect.soft(levels[name]! - levels['drive']!, name).toBeGreaterThan(-3);
     expect.soft(levels[name]! - levels['drive']!, name).toBeLessThan(12);
   }
+  for (const name of ['earn', 'change']) expect.soft(levels[name]! - levels['drive']!, name).toBeGreaterThan(-6);
+  for (const name of ['win', 'podium', 'lose']) expect.soft(levels[name]!, name).toBeGreaterThan(levels['fight']!);
   expect(loudest).toBeLessThan(1);
 });
 

@@ -7,7 +7,8 @@ import type { AudioEngine } from '../../audio/audio.ts';
 import { loadSource, openPage } from './page.ts';
 
 declare const unit: { audio: AudioEngine };
-/** The element that the recorded music streams through. */
+/** The elements that the recorded music streams through, and the last of them. */
+declare const players: HTMLAudioElement[];
 declare const player: HTMLAudioElement;
 
 const RATE = 96_000;
@@ -32,11 +33,12 @@ function tone(seconds: number): Buffer {
   return Buffer.concat([head, Buffer.from(samples.buffer)]);
 }
 
-/** Serves a song of 20 seconds; the first answer stops in the middle for good when `stalls`. */
+/** Serves a song of 20 seconds, after two seconds if asked for it `late`; the first answer stops in the middle for good when `stalls`. */
 async function songServer(stalls = false): Promise<string> {
   const song = tone(20);
   const open = new Set<ServerResponse>();
-  const server = createServer((request, response) => {
+  const server = createServer(async (request, response) => {
+    if (request.url?.endsWith('late')) await new Promise((resolve) => setTimeout(resolve, 2000));
     const from = Number(/bytes=(\d+)/.exec(request.headers.range ?? '')?.[1] ?? 0);
     response.writeHead(206, {
       'access-control-allow-origin': '*',
@@ -60,7 +62,8 @@ async function openAudio(): Promise<Page> {
   const page = await openPage('/silence');
   await page.evaluate(() => {
     const Native = Audio;
-    Object.assign(globalThis, { Audio: function () { return Object.assign(globalThis, { player: new Native() }).player; } });
+    const players: HTMLAudioElement[] = [];
+    Object.assign(globalThis, { players, Audio: function () { return Object.assign(globalThis, { player: players[players.push(new Native()) - 1] }).player; } });
   });
   await loadSource(page, 'audio/audio.ts');
   return page;
@@ -141,6 +144,40 @@ test('a play request cut short by our own pause or by the next song is no failur
   expect(await page.evaluate(() => player.src)).toBe(`${url}?second`);
 });
 
+test('a song plays on until the next one sounds, and fades when it is stopped', async () => {
+  const url = await songServer();
+  const page = await openAudio();
+  const playing = () => page.evaluate(() => players.filter((one) => !one.paused && one.currentTime > 0).map(({ src }) => src.split('?')[1]));
+  for (const [song, before] of [['first', []], ['second-late', ['first']], ['third-late', ['second-late']]] as const) {
+    await page.evaluate((url) => unit.audio.playRecorded(url), `${url}?${song}`);
+    expect(await playing()).toEqual(before);
+    await expect.poll(playing, PATIENT).toEqual([song]);
+  }
+  expect(await page.evaluate(() => players.length)).toBe(2);
+  const sounding = await page.evaluate(() => {
+    unit.audio.stopRecorded();
+    return players.filter(({ paused }) => !paused).length;
+  });
+  expect(sounding).toBe(1);
+  await expect.poll(() => page.evaluate(() => players.map(({ src }) => src)), PATIENT).toEqual(['', '']);
+});
+
+test('where a press lets one element play and no other, that one takes the next song', async () => {
+  const url = await songServer();
+  const page = await openAudio();
+  await page.evaluate((url) => unit.audio.playRecorded(url), url);
+  await expect.poll(() => position(page), PATIENT).toBeGreaterThan(0.1);
+  await page.evaluate((url) => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      return this === players[0] ? play.call(this) : Promise.reject(new DOMException('no press', 'NotAllowedError'));
+    };
+    unit.audio.playRecorded(`${url}?next`, 1, () => unit.audio.playTrack('london'));
+  }, url);
+  await expect.poll(() => page.evaluate(() => players.map(({ src, currentTime }) => currentTime > 0 && src)), PATIENT).toEqual([`${url}?next`, false]);
+  expect(await page.evaluate(() => unit.audio.track)).toBe(null);
+});
+
 test('a line asked for while it loads is spoken once, and only the player cuts in', async () => {
   const page = await openAudio();
   let deliver = (): void => {};
@@ -169,6 +206,46 @@ test('a line asked for while it loads is spoken once, and only the player cuts i
   expect([await say(0, false), await say(0, true), await say(0, false), await say(0, true)]).toEqual([false, true, false, false]);
   expect(await spoken()).toBe(2);
   await expect.poll(() => say(9, true), PATIENT).toBe(false);
+});
+
+test('drivers are silent after a race and while sound is off, and their slider says how loud they are', async () => {
+  const page = await openAudio();
+  const asked: (() => void)[] = [];
+  await page.route('**/assets/voz/**', async (route) => {
+    await new Promise<void>((deliver) => asked.push(deliver));
+    await route.fulfill({ body: tone(20), contentType: 'audio/wav' });
+  });
+  const voices = () =>
+    page.evaluate(async () => {
+      const { ctx, voiceBus } = unit.audio;
+      const meter = ctx!.createAnalyser();
+      voiceBus!.connect(meter);
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      const samples = new Float32Array(meter.fftSize);
+      meter.getFloatTimeDomainData(samples);
+      return Math.round(100 * Math.max(...samples));
+    });
+  const say = () => page.evaluate(() => unit.audio.falaGravada('mev', 'abateu', 0, true));
+
+  // A line that arrives when the race is over.
+  await say();
+  await page.evaluate(() => unit.audio.hush());
+  await expect.poll(() => asked.length, PATIENT).toBe(1);
+  asked[0]!();
+  await page.waitForTimeout(300);
+  expect(await voices()).toBe(0);
+
+  await say();
+  await expect.poll(voices, PATIENT).toBeGreaterThan(10);
+  const loud = await voices();
+  await page.evaluate(() => unit.audio.setVoiceVol(unit.audio.voiceVol));
+  expect(await voices()).toBe(loud);
+  await page.evaluate(() => unit.audio.setSfx(false));
+  expect(await voices()).toBe(0);
+  await page.evaluate(() => unit.audio.setSfx(true));
+  expect(await voices()).toBe(loud);
+  await page.evaluate(() => unit.audio.hush());
+  expect(await voices()).toBe(0);
 });
 
 test('ten races leave no node behind, and effects that are off build none', async () => {
@@ -205,6 +282,7 @@ test('ten races leave no node behind, and effects that are off build none', asyn
       audio.stopMusic();
       audio.stopEngine();
       audio.stopTyres();
+      audio.hush();
     }
   });
   await expect.poll(alive, PATIENT).toBe(graph);

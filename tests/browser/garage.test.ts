@@ -145,6 +145,23 @@ test('a photo that comes late is drawn as soon as it is there, though nothing mo
   await expect.poll(picture).not.toBe(without);
 });
 
+test('whoever has left by the time that its largest pictures come is spared them', async () => {
+  const page = await openGarage();
+  const large = /giro-|garagem\/base/;
+  // Who hurries through hasn't even asked for all of them.
+  await page.evaluate(() => ZNK_GAME.show('s-stage'));
+  const late: string[] = [];
+  page.on('request', (request) => late.push(request.url()));
+  // A player who stays on a screen gets what can wait.
+  await page.waitForTimeout(4000);
+  expect(late.filter((url) => large.test(url))).toEqual([]);
+  const hung = () => page.evaluate(() => [...document.images].filter(({ src }) => src.includes('garagem/base')).length);
+  expect(await hung()).toBe(0);
+  await page.evaluate(() => ZNK_GAME.show('s-shop'));
+  await page.evaluate(() => ZNK_GAME.buildShop());
+  await expect.poll(hung).toBe(1);
+});
+
 test('another language in the middle, and forty visits, leave one garage and no listener more', async () => {
   const page = await openGarage();
   await page.getByLabel('ENGINE 3').click();

@@ -18,15 +18,18 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
   // Before the race is there: whatever it paints here costs seconds.
   await takeTheWheel(page, 'thumbs', 60);
+  await page.evaluate(() => ZNK_MODO!.abrir());
+  await page.locator('#modo .pronta').nth(2).waitFor({ state: 'attached' });
+  await page.evaluate(() => ZNK_MODO!.fechar());
   const late: Route[] = [];
   await page.route(/giro-/, (route) => void late.push(route));
   const asked = page.waitForRequest(/giro-/);
   for (const button of ['#hot-start, #b-start', '#b-to-stage', '.gx nav .go', '#b-to-stake', '#b-race']) {
-    if (button === '#b-race') await asked;
+    // The garage's largest picture is on its way when the player leaves, and comes when nobody is there any more.
+    if (button.startsWith('.gx')) await asked;
     await page.locator(button).and(page.locator(':visible')).first().tap();
     await page.clock.runFor(3000);
   }
-  // The garage's largest picture comes when nobody is there any more.
   await Promise.all(late.map((route) => route.continue()));
   await page.touchscreen.tap(400, 200);
   for (let race = 1; race <= 2; race++) {

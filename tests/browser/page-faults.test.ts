@@ -14,14 +14,37 @@ test.each([
   expect(await page.evaluate(() => [document.body.children.length, typeof globalThis.ZNK_BUILD])).toEqual([1, 'undefined']);
 });
 
-test.each(['**/game.js*', '**/parts/*.js'])('without %s the page says so and offers to load again', async (part) => {
+test('a page without its styles or scripts loads itself again, five times, and then says so', async () => {
   const page = await openPage('about:blank');
-  await page.route(part, (route) => route.abort());
+  const missing = { styles: 2, parts: 0, line: 0 };
+  let loads = 0;
+  page.on('domcontentloaded', () => loads++);
+  for (const [what, files] of [['styles', '**/game.css*'], ['parts', '**/parts/*.js'], ['line', '**/version.json']] as const) {
+    await page.route(files, (route) => (loads < missing[what] ? route.abort() : route.continue()));
+  }
+  const isWhole = (): boolean => Boolean(globalThis.ZNK_GAME && globalThis.ZNK_BUILD && getComputedStyle(document.documentElement).getPropertyValue('--night-1'));
+  const whole = () => expect.poll(() => page.evaluate(isWhole).catch(() => false));
+  const notice = page.getByRole('alert').getByRole('button');
   await page.goto('/');
-  const again = page.getByRole('alert').getByRole('button');
-  await again.waitFor();
-  await page.unroute(part);
-  await again.click();
-  await page.waitForFunction(() => globalThis.ZNK_GAME);
-  expect(await again.isVisible()).toBe(false);
+  await whole().toBe(true);
+  expect([loads, await notice.isVisible()]).toEqual([3, false]);
+
+  missing.parts = Infinity;
+  loads = 0;
+  await page.reload();
+  await notice.waitFor();
+  await expect.poll(() => loads).toBe(6);
+
+  // On a dead line the browser would take this page away, too.
+  missing.line = Infinity;
+  loads = 0;
+  await notice.click();
+  await expect.poll(() => loads).toBe(1);
+  await notice.waitFor();
+  expect(loads).toBe(1);
+
+  Object.assign(missing, { parts: 0, line: 0 });
+  await notice.click();
+  await whole().toBe(true);
+  expect(await notice.isVisible()).toBe(false);
 });

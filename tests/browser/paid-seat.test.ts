@@ -1,8 +1,11 @@
 // A seat at a table that is paid for: whatever its player does next, it leads to the race, and is paid once.
+import { cpSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, inject, onTestFinished, test } from 'vitest';
 import { cancel } from '../../server/tables/ends.ts';
 import type { Table } from '../../server/tables/records.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import { connect, openWithWallet } from './server.ts';
 import { main, openStakes, quickRobots, toStakes } from './stakes.ts';
 
@@ -33,6 +36,36 @@ test('a page that was loaded anew leads back to the paid seat, and to the race',
   await main(page, 'SIGN IN').click();
   await page.waitForFunction(() => ZNK_GAME.state.running);
   expect(await page.evaluate(() => ZNK_GAME.state.mesa?.humans.length)).toBe(2);
+});
+
+test('whoever reloads in a race after a release goes on in it, on the page that knows its rules', async () => {
+  quickRobots();
+  const { page, api } = await openStakes({}, 30);
+  await page.locator('#b-race').click();
+  await main(page, 'GET IN THE RACE').click();
+  await page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await main(page, 'PAY 10k $MUZZO').click();
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  const raceBy = (rules: number) => api.game.database.atomic((query) => query('update stake_tables set rules = $1', rules));
+  await raceBy(RULES_VERSION - 1);
+  await page.reload();
+  await page.locator('#znk-mesa', { hasText: 'YOUR RACE' }).click();
+  const told = page.locator('#mesa .told', { hasText: 'This race needs another version of the game. Reload the page.' });
+  // This host has let go of it.
+  await told.waitFor();
+  await page.locator('#mesa button', { hasText: 'CLOSE' }).click();
+
+  const old = `rules-${RULES_VERSION - 1}.html`;
+  const file = join(inject('built'), old);
+  cpSync(join(inject('built'), 'index.html'), file);
+  onTestFinished(() => rmSync(file));
+  // From then on this page is the old one.
+  await page.route(`**/${old}*`, (route) => (route.request().isNavigationRequest() ? raceBy(RULES_VERSION) : Promise.resolve()).then(() => route.continue()));
+  await page.locator('#znk-mesa', { hasText: 'YOUR RACE' }).click();
+  await page.waitForRequest((request) => request.isNavigationRequest() && request.url().includes(old));
+  await page.waitForFunction(() => globalThis.ZNK_GAME?.state.running && ZNK_GAME.state.mesa);
+  // Loaded anew it is the newest page again.
+  expect(new URL(page.url()).pathname).toBe('/');
 });
 
 /** What a player presses who wants back to the table: true when the dialog shows that the entry is paid. */

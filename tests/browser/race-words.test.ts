@@ -62,6 +62,30 @@ test('leaders and takedowns are called out, in every race alike', async () => {
   }
 });
 
+test('nobody says the same thing twice in a row, and a shot far away is softer than one close by', async () => {
+  const page = await openPage('/?nointro=1&seed=7');
+  await firstWords(page);
+  const { lines, shots } = await page.evaluate(() => {
+    const { state, handleEvents, falar, renderer } = ZNK_GAME;
+    const { race, hero } = state;
+    const other = race!.cars.find((car) => car !== hero)!;
+    const lines = Array.from({ length: 20 }, () => {
+      falar(hero, 'explodiu');
+      return renderer.bubbles.find(({ car }) => car === hero)!.text;
+    });
+    const shots: unknown[] = [];
+    ZNK_AUDIO.sfx.fire = (near) => void shots.push(near);
+    for (const metres of [10, 160]) {
+      Object.assign(other, { x: hero!.x + metres, z: hero!.z });
+      race!.event('fire', { car: other, weapon: 'dumb', locked: false });
+      handleEvents();
+    }
+    return { lines, shots };
+  });
+  expect(lines.filter((line, i) => line === lines[i - 1])).toEqual([]);
+  expect(shots).toEqual([true, false]);
+});
+
 test('the leaders of the championship wear their crowns, and the board is read once', async () => {
   const page = await openPage('/silence');
   let reads = 0;

@@ -77,7 +77,9 @@ test('boards are picked, framed, paid for, raced past, and renewed', async () =>
   await page.locator('#travado', { hasText: '500 USDT' }).waitFor();
   await page.locator('#b-para-pagar:enabled').click();
   await page.locator('#b-pagar').click();
-  await page.locator('#ativo-grade article:visible').waitFor();
+  const [first, renewed] = [page.locator('#certificado p').first(), page.locator('#ativo-grade article:visible')];
+  await renewed.getByText('Starts').waitFor();
+  expect(await first.innerText()).toContain('begin when the days before are over');
   // Its days follow those that run: one card is live, the other says when it starts.
   await page.locator('#b-meus').click();
   const cards = page.locator('#contratos article', { hasText: '#3' });

@@ -6,6 +6,7 @@ import { REFUSED, TABLE_SOCKET, ticksOf, UNKNOWN, type SentByServer, type TableS
 import { command } from '../../race/table/ticks.ts';
 import { Room } from '../../server/tables/room.ts';
 import { fingerprint } from '../../sim/fingerprint.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import { BIT, encodeBytes } from '../../sim/input.ts';
 import type { Race } from '../../sim/race.ts';
 import { replay } from '../../sim/replay.ts';
@@ -93,7 +94,7 @@ async function sit(start: Partial<TableStartMessage> | null = {}) {
   });
   await page.goto(await hostWith({ server: 'http://localhost:1' }));
   await joinTable(page, 'T', 'token');
-  await soon(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T' }]));
+  await soon(() => expect(heard).toEqual([{ t: 'entrar', token: 'token', mesa: 'T', regras: RULES_VERSION }]));
   if (start) {
     server.say({ ...START, ...start });
     await page.waitForFunction(() => ZNK_GAME.state.running);
@@ -169,6 +170,46 @@ test('the way out asks first; the race goes on behind the question, without its 
   expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left the race.']]);
   await soon(() => expect(server.closed).toBe(true));
   expect(await page.locator('#quitbtn, #mesa-leave').filter({ visible: true }).count()).toBe(0);
+});
+
+test('whoever still drives reads how long the race goes on; whoever is home may leave, and loses nothing', async () => {
+  const { page, server, screen, toasts } = await sit();
+  server.say(ticks(0, 240));
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks === 240);
+  const sign = page.locator('#mesa-ends');
+  expect(await sign.isVisible()).toBe(false);
+  await page.evaluate(() => {
+    const { race, hero } = ZNK_GAME.state;
+    const other = race!.cars.find((car) => car !== hero)!;
+    race!.results.push(Object.assign(other, { finished: true, finishTime: race!.time - 18 }));
+  });
+  await expect.poll(() => sign.innerText()).toBe('The race ends in 42 s');
+  await page.evaluate(() => Object.assign(ZNK_GAME.state.hero!, { finished: true, finishTime: 30 }));
+  await expect.poll(() => sign.isVisible()).toBe(false);
+  await page.keyboard.press('Escape');
+  expect([await screen(), await toasts()]).toEqual(['s-garage', ['You left after the flag: your place and your prize stay yours.']]);
+  await soon(() => expect(server.closed).toBe(true));
+});
+
+test('with few pictures a second each shows all ticks that have come', async () => {
+  const { page, server } = await sit();
+  server.say(ticks(0, 240));
+  await page.waitForFunction(() => ZNK_GAME.state.race!.ticks === 240);
+  await page.evaluate(() => {
+    globalThis.requestAnimationFrame = (paint) => (Object.assign(globalThis, { paint }), 0);
+  });
+  await page.waitForFunction('globalThis.paint');
+  const shown: number[] = [];
+  for (let frame = 0; frame < 12; frame++) {
+    server.say(ticks(240 + 5 * frame, 5));
+    await page.waitForFunction((confirmed) => ZNK_MESA!.estado().confirmados === confirmed, 245 + 5 * frame);
+    // Twelve of them a second.
+    shown.push(await page.evaluate(() => {
+      (globalThis as unknown as { paint(now: number): void }).paint(ZNK_GAME.state.last + 1000 / 12);
+      return ZNK_GAME.state.race!.ticks;
+    }));
+  }
+  expect(shown.map((tick, frame) => 245 + 5 * frame - tick).every((behind) => behind <= 3)).toBe(true);
 });
 
 test('a player who is home waits for the others, and then sees what the server says', async () => {

@@ -1,6 +1,6 @@
 // The road from a table to its race, against the server's own robots.
 import { address } from '@solana/kit';
-import type { Page } from 'playwright-core';
+import type { Page, WebSocketRoute } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
 import { expectSafe } from './broken-line.ts';
@@ -33,6 +33,27 @@ test('keys alone lead from the seat to the race', async () => {
   await page.keyboard.press('Escape');
   await page.waitForFunction(() => ZNK_GAME.state.running);
   expect(await page.locator('#mesa').count()).toBe(0);
+});
+
+test('GET READY stays until the race is there, or the reason why it is not', async () => {
+  quickRobots();
+  const { page } = await openStakes();
+  const lines: WebSocketRoute[] = [];
+  await page.routeWebSocket(/mesa/, (line) => void lines.push(line));
+  await page.locator('#b-race').click();
+  await main(page, 'GET IN THE RACE').click();
+  await page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await main(page, 'PAY 10k $MUZZO').click();
+  await expect.poll(() => lines.length).toBe(1);
+  const dialog = page.locator('#mesa');
+  expect(await dialog.innerText()).toMatch(/GET READY$/);
+  await lines[0]!.close({ code: 1008, reason: 'This server has no room.' });
+  await dialog.locator('.told', { hasText: 'connection: This server has no room.' }).waitFor();
+  // The page comes back by itself: to a room, and then to the race.
+  await page.unrouteAll();
+  await page.routeWebSocket(/mesa/, (line) => void (lines.push(line), line.connectToServer()));
+  await page.waitForFunction(() => ZNK_GAME.state.running);
+  expect(await dialog.count()).toBe(0);
 });
 
 test('a server that is gone is asked for a seat ever more rarely, until the player does something', async () => {
@@ -139,7 +160,7 @@ test('thumbs haggle, talk and leave; what is typed survives what others do', asy
 test('two players see each other\'s offers, and may both take the base at once', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.999); // without robots
   onTestFinished(() => void vi.restoreAllMocks());
-  const { page: ana, site } = await openStakes();
+  const { page: ana, api, site } = await openStakes();
   const bob = await enter(site, 'Bob');
   const both = [ana, bob];
   const sitDown = async (): Promise<void> => {
@@ -160,6 +181,16 @@ test('two players see each other\'s offers, and may both take the base at once',
   await bob.keyboard.press('Escape');
   await ana.locator('#mesa .told', { hasText: 'The table expired.' }).waitFor();
   await ana.keyboard.press('Escape');
+
+  await sitDown();
+  await ana.locator('#mesa button', { hasText: 'PROPOSE' }).click();
+  await bob.locator('#mesa button', { hasText: 'I AM IN' }).waitFor();
+  await bob.locator('#mesa button', { hasText: 'RUN AT 10k' }).click();
+  await ana.locator('#mesa .told', { hasText: 'Not everybody agreed to the raise. You race for the base.' }).waitFor();
+  await Promise.all(both.map((page) => main(page, 'PAY 10k $MUZZO').waitFor()));
+  // At this one there is nothing left to agree on.
+  await api.game.database.atomic((query) => query(`update stake_tables set status = 'cancelada'`));
+  for (const page of both) await page.keyboard.press('Escape');
 
   await sitDown();
   await Promise.all(both.map((page) => page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click()));

@@ -10,6 +10,7 @@ import { insideOf } from '../cockpit/pictures.ts';
 import { chaveCarro } from '../interior/car.ts';
 import { forgetOtherCars } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
+import { keepTurning, loadTurning } from './on-road/turning-wheels.ts';
 import { ceuDe } from './sky/sky.ts';
 import { skylineOf } from './sky/skyline.ts';
 
@@ -22,7 +23,7 @@ export function bringCars(race: Race | null): Promise<void> {
   if (!race) return loadEyeLevel();
   if (wanted !== race) {
     wanted = race;
-    coming = Promise.all(race.cars.map((car) => loadCar(artKey(car) + EYE_LEVEL))).then(() => {
+    coming = Promise.all(race.cars.flatMap((car) => [loadCar(artKey(car) + EYE_LEVEL), loadTurning(artKey(car))])).then(() => {
       if (wanted === race) there = race;
     });
   }
@@ -44,6 +45,7 @@ export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Sce
   kept = { race, mode };
   const shown = new Set(race.cars.flatMap((car) => [mode.carro ? artKey(car) : '', car === hero ? '' : artKey(car) + EYE_LEVEL]));
   keepWhole((key) => shown.has(key));
+  keepTurning(race.cars.flatMap((car) => (car === hero ? [] : artKey(car))));
   forgetOtherCars(insideOf(chaveCarro(hero)).map(assetUrl));
   // Of the races before.
   letGo(new RegExp(`visao/(?!ceu_${ceuDe(cena)}\\.|${skylineOf(race.track.def.id).replace('visao/', '')}\\.)(ceu|horizonte)_`));

@@ -31,4 +31,6 @@ export interface ViewItem {
   /** The outline of a building, the two ends of a wall. */
   pts?: readonly (readonly [x: number, z: number])[];
   paint(g: Context): void;
+  /** Paints a share of it once more, over what stands within it. */
+  part?(g: Context, share: number): void;
 }

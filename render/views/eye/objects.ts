@@ -15,7 +15,7 @@ import { muros } from './beside-road/walls.ts';
 import { cam, paraCamera, perto, prof, type EyeView } from './camera.ts';
 import { Kind, type ViewItem } from './items.ts';
 import { carro } from './on-road/car.ts';
-import { explosao } from './on-road/explosion.ts';
+import { explosao, FORWARD, paintFire } from './on-road/explosion.ts';
 import { missil } from './on-road/missile.ts';
 import { mina } from './on-road/ordnance.ts';
 import { particula } from './on-road/particles.ts';
@@ -72,7 +72,11 @@ export function collect(race: Race, hero: Vehicle, m: ViewMode, R: EyeView): Vie
   // It flies past a driver; from above there is none to be seen.
   if (!cam.above && !cam.espelho && !cena?.clima?.chuva) poeira(list, hero);
   for (const p of nearest(R.particles)) add(p, Kind.particle, REACH.particle, (g) => particula(g, p), 0.1);
-  for (const blast of R.explosoes) add(blast, Kind.explosion, REACH.explosion, (g) => explosao(g, R, blast, hero), 1.5);
+  for (const blast of R.explosoes) {
+    const { x, z } = blast;
+    const part = (g: Context, share: number): void => paintFire(g, R, blast, share);
+    if (perto(x, z, REACH.explosion)) list.push({ d: prof(x, z) - FORWARD, k: Kind.explosion, x, z, paint: (g) => explosao(g, R, blast, hero), part });
+  }
   for (const car of race.cars) {
     if (car !== hero || m.carro) add(car, Kind.car, REACH.car, (g) => paintCar(g, car, R), car === hero ? 0.4 : 0);
   }

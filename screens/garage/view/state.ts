@@ -1,5 +1,5 @@
 // What the garage view knows of the car on its turntable, and the photos that are asked for with it.
-import { imageSettled } from '../../../render/images.ts';
+import { imageSettled, letGo } from '../../../render/images.ts';
 import { inTurn, type Turn } from '../../../ui/load-order.ts';
 import { newCamera, type Camera } from './camera.ts';
 import type { GarageContext, Key } from './context.ts';
@@ -22,6 +22,8 @@ export interface GarageViewState {
   hurried: boolean;
   /** A picture is due even if the camera rests. */
   sujo: boolean;
+  /** Nobody looks at it any more. */
+  gone: boolean;
 
   /** Chosen levels are shown beside the paid ones. */
   modoPrev: boolean;
@@ -39,7 +41,7 @@ export function zerar(ctx: GarageContext, last?: GarageViewState): GarageViewSta
   const sheet = photosOf(driver);
   const { modoPrev, ckOn, tocou, cala } = last ?? { modoPrev: true, ckOn: false, tocou: false, cala: false };
   const state: GarageViewState = {
-    ctx, driver, sheet, camera: newCamera(sheet !== null), frontal: sheet === null, sel: 'engine', pagosAntes: null, hurried: false, sujo: true,
+    ctx, driver, sheet, camera: newCamera(sheet !== null), frontal: sheet === null, sel: 'engine', pagosAntes: null, hurried: false, sujo: true, gone: false,
     modoPrev, ckOn, tocou, cala,
   };
   load(state, 's-shop', frontOf(driver));
@@ -47,8 +49,18 @@ export function zerar(ctx: GarageContext, last?: GarageViewState): GarageViewSta
   return state;
 }
 
+/** Whoever has left by then needs none of it. */
 const load = (state: GarageViewState, turn: Turn, url: string): void =>
-  void inTurn(turn, () => imageSettled(url).then(() => void (state.sujo = true)));
+  void inTurn(turn, async () => {
+    if (!state.gone) await imageSettled(url);
+    state.sujo = true;
+  });
+
+/** The car leaves, and with it the largest of its pictures, also while that is on its way. */
+export function leave(state: GarageViewState): void {
+  state.gone = true;
+  if (state.sheet?.between) letGo(state.sheet.between.url);
+}
 
 /** All of them are wanted as soon as the player turns the car; until then others may go first. */
 export function loadPhotos(state: GarageViewState, turn: Turn): void {

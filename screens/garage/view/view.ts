@@ -18,7 +18,7 @@ import { listen } from './keys.ts';
 import { cameraBar, ligar } from './orbit.ts';
 import { plates } from './plates.ts';
 import { haze, room } from './scene.ts';
-import { zerar } from './state.ts';
+import { leave, zerar } from './state.ts';
 import viewStyles from './view.css' with { type: 'text' };
 import panelStyles from './panel.css' with { type: 'text' };
 import layoutStyles from './layouts.css' with { type: 'text' };
@@ -74,7 +74,10 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
   }
 
   function pintar(ctx: GarageContext): void {
-    if (ctx.driver.id !== garage.state.driver) garage.state = zerar(ctx, garage.state);
+    if (ctx.driver.id !== garage.state.driver) {
+      leave(garage.state);
+      garage.state = zerar(ctx, garage.state);
+    }
     const { state } = garage;
     const { driver, base, pagos } = ctx;
     const cars = carsOf(ctx);
@@ -134,6 +137,7 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
       cancelAnimationFrame(raf);
       element.remove();
       takeDown(background);
+      leave(garage.state);
       secao.classList.remove('gxon');
     },
   };

@@ -180,8 +180,12 @@ function desenhaPlaca(g: Context, cena: Scenery, board: Board): void {
     fill(g, color);
   };
   if (face) emPerspectiva(g, face, ...parts);
-  else for (let k = 0; k < strips; k++) strip(k, ax, az, bx, bz, k % 2 ? '#2a2d33' : '#30333a');
   abreLote(g);
+  if (!face) {
+    // The back in one piece, and every other strip over it: between neighbours the sky would shine through.
+    for (let k = 0; k < strips; k++) strip(k, ax, az, bx, bz, '#30333a');
+    for (let k = 1; k < strips; k += 2) strip(k, ax, az, bx, bz, '#2a2d33');
+  }
   for (let k = 0; k < strips; k++) {
     strip(k, ax, az, ax + ux * 0.12, az + uz * 0.12, '#22252a');
     strip(k, bx - ux * 0.12, bz - uz * 0.12, bx, bz, '#22252a');

@@ -1,13 +1,15 @@
 // Buildings are long: what stands before or behind one is told by a look past it, not by how far its middle is.
 
-import { cam, paraCamera, PERTO, tela } from '../camera.ts';
+import { cam, paraCamera, PERTO, prof, tela } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
+import { burnsBefore, FORWARD } from '../on-road/explosion.ts';
 
-const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup];
-/** Metres to either side that a thing may take up, how far behind it one looks, and how far it is moved past a building. */
+const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup, Kind.explosion];
+/** Metres to either side that a thing may take up, how far behind it one looks, how far it is moved past a building, and what lies between no two things. */
 const WIDE = 3;
 const BEYOND = 600;
 const STEP = 0.02;
+const HAIR = 1e-6;
 /** Half the metres that an explosion is wide. */
 const BLAST = 6;
 
@@ -20,32 +22,51 @@ interface Shape {
   right: number;
 }
 
-export function ordemPredios(list: readonly ViewItem[]): void {
-  const blasts = list.filter(({ k }) => k === Kind.explosion);
-  if (blasts.length > 0) bringOut(blasts, list.filter(({ k }) => k === Kind.wall).map(shapeOf));
+export function ordemPredios(list: ViewItem[]): void {
   const stands = list.filter(({ k }) => k === Kind.stand).map(shapeOf);
   const houses = list.filter(({ k }) => k === Kind.building);
   if (stands.length > 0) move(houses, stands);
   move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
+  const blasts = list.filter(({ k }) => k === Kind.explosion);
+  const walls = blasts.length > 0 ? list.filter(({ k }) => k === Kind.wall).map(shapeOf) : [];
+  for (const blast of blasts) bringOut(list, blast, walls);
 }
 
-/** Fire comes out before the wall that was hit, however long a stretch of it is. */
-function bringOut(blasts: readonly ViewItem[], walls: readonly Shape[]): void {
-  for (const blast of blasts) {
-    const p = paraCamera(blast.x!, 0, blast.z!);
-    if (p[1] <= PERTO) continue;
-    const [at, wide] = [tela(p)[0], (cam.F / p[1]) * BLAST];
-    // As seen from so far before it.
-    const near = 1 - BLAST / Math.max(BLAST, Math.hypot(blast.x! - cam.x, blast.z! - cam.z));
-    const [x, z] = [cam.x + (blast.x! - cam.x) * near, cam.z + (blast.z! - cam.z) * near];
-    for (const { item, pts, left, right } of walls) {
-      if (item.d > blast.d || at + wide < left || at - wide > right) continue;
-      const [[ax, az], [bx, bz]] = pts as [Corners[0], Corners[0]];
-      const side = (px: number, pz: number): boolean => (bx - ax) * (pz - az) > (bz - az) * (px - ax);
-      if (side(x, z) === side(cam.x, cam.z)) blast.d = item.d - STEP;
-    }
+/** Fire comes out before the wall that was hit, however long a stretch of it is, and brings with it the cars that are nearer. */
+function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): void {
+  const p = paraCamera(blast.x!, 0, blast.z!);
+  if (p[1] <= PERTO) return;
+  const own = prof(blast.x!, blast.z!) - FORWARD;
+  const [at, wide] = [tela(p)[0], (cam.F / p[1]) * BLAST];
+  // As seen from so far before it.
+  const near = 1 - BLAST / Math.max(BLAST, Math.hypot(blast.x! - cam.x, blast.z! - cam.z));
+  const [x, z] = [cam.x + (blast.x! - cam.x) * near, cam.z + (blast.z! - cam.z) * near];
+  for (const { item, pts, left, right } of walls) {
+    const [[ax, az], [bx, bz]] = pts as [Corners[0], Corners[0]];
+    // One that ends before the fire may hide it.
+    if (item.d > blast.d || Math.max(prof(ax, az), prof(bx, bz)) < own || at + wide < left || at - wide > right) continue;
+    const side = (px: number, pz: number): boolean => (bx - ax) * (pz - az) > (bz - az) * (px - ax);
+    if (side(x, z) === side(cam.x, cam.z)) blast.d = item.d - STEP;
+  }
+  holdBack(list, blast);
+  for (const car of list.filter(({ k }) => k === Kind.car)) {
+    const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
+    const before = burnsBefore(prof(car.x!, car.z!), own);
+    if (before === 1 || ahead <= PERTO || Math.abs(tela([aside, ahead, 0])[0] - at) > wide + (cam.F / ahead) * WIDE) continue;
+    car.d = Math.min(car.d, justBefore(blast, car));
+    if (before > 0) list.push({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) });
   }
 }
+
+/** Smoke and sparks come out of a fire, they don't lie on it. */
+function holdBack(list: readonly ViewItem[], { x: fx, z: fz, d }: ViewItem): void {
+  for (const bit of list) {
+    if (bit.k === Kind.particle && bit.x !== undefined && Math.hypot(bit.x - fx!, bit.z! - fz!) < BLAST / 2) bit.d = Math.max(bit.d, d + STEP);
+  }
+}
+
+/** Where a thing comes out before another; several keep their order. */
+const justBefore = ({ d }: ViewItem, { x, z }: ViewItem): number => d - STEP * (2 - prof(x!, z!) / BEYOND);
 
 /** Each piece behind the buildings that hide it, and before those behind it. */
 function move(pieces: readonly ViewItem[], buildings: readonly Shape[]): void {
@@ -62,7 +83,7 @@ function move(pieces: readonly ViewItem[], buildings: readonly Shape[]): void {
         if (piece.d < item.d) piece.d = item.d + STEP;
       } else if (piece.d > item.d) {
         const far = BEYOND / (Math.hypot(x - cam.x, z - cam.z) || 1);
-        if (cruza(x, z, x + (x - cam.x) * far, z + (z - cam.z) * far, pts)) piece.d = item.d - STEP;
+        if (cruza(x, z, x + (x - cam.x) * far, z + (z - cam.z) * far, pts)) piece.d = justBefore(item, piece);
       }
     }
   }

@@ -19,6 +19,7 @@ import { fogoNitro } from './car-flame.ts';
 import { bearing, geo, levelOf, roofOf, type Fit, type Level, type Seen } from './car-picture.ts';
 import { drawKept } from './kept.ts';
 import { keystone } from './keystone.ts';
+import { turningWheels } from './turning-wheels.ts';
 
 /** The tyres in halves of the hull: forward and to the right. */
 const RODAS_AB = [[0.62, 0.78], [0.62, -0.78], [-0.64, 0.78], [-0.64, -0.78]] as const;
@@ -164,10 +165,18 @@ function paintBody(g: Context, { im }: PoseSprite, { f, contato, esc, kv, kTopo,
   g.drawImage(picture, 0, 0, w, row, left, cut - corte * esc * kTopo, larg, corte * esc * kTopo);
 }
 
-/** Wheels and badge, painted as in the view from above. */
+/** Wheels and badge, painted as in the view from above; from eye level the picture has both, and only lacks the blur of a wheel that turns. */
 function paintDetails(g: Context, car: DrawnCar, { spr, classic }: Level, fit: Fit, at: Seen, R: View): void {
-  if (!classic) return;
   const { esc, contato, larg } = fit;
+  if (!classic) {
+    if (larg < WHEELS_FROM || cam.espelho || fit.corte > 0) return;
+    onCar(g, fit, at, () => {
+      g.translate(-fit.f.ax * esc, -contato * esc);
+      g.scale(esc, esc);
+      turningWheels(g, artKey(car), spr.idx, rimBlur(car, R.time));
+    });
+    return;
+  }
   // Fine wheels cost half a car without a graphics card.
   const fine = drawsInSoftware() ? { quality: 0 as const } : {};
   if (larg >= WHEELS_FROM && !cam.espelho) onCar(g, fit, at, () => withView(R, fine, () => rodas2d(R, g, car, spr, esc, contato, rowMap(spr, fit))));

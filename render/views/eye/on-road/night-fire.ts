@@ -9,7 +9,7 @@ import { withState, type Context } from '../../../view.ts';
 import { hidePanel } from '../beside-road/gantry.ts';
 import { cam, paraCamera, prof, type EyeView } from '../camera.ts';
 import { carro } from './car.ts';
-import { fireOf } from './explosion.ts';
+import { burnsBefore, fireOf, FORWARD } from './explosion.ts';
 
 /** How bright it is, from above and before a driver. */
 const BRIGHT = { above: 0.7, beside: 0.35 };
@@ -24,7 +24,7 @@ export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): v
     const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
     const frame = fire && blastImage(Math.floor((BLAST_FRAMES * age) / EXPLO_T), fire.side);
     if (!frame) continue;
-    const { px, py, side } = fire;
+    const { px, py, side, clear } = fire;
     const [left, top] = [px - side / 2, py - 0.62 * side];
     const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
     const [w, h] = [Math.min(cam.W, Math.ceil(left + side)) - x, Math.min(cam.H, Math.ceil(top + side)) - y];
@@ -42,7 +42,7 @@ export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): v
     withState(g, () => {
       g.imageSmoothingEnabled = !drawsInSoftware();
       g.globalCompositeOperation = 'lighter';
-      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * (1 - age / EXPLO_T);
+      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * clear * (1 - age / EXPLO_T);
       g.drawImage(paint.canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
     });
   }
@@ -53,7 +53,12 @@ function hideNearer(g: Context, R: EyeView, cars: readonly Vehicle[], depth: num
   g.globalCompositeOperation = 'destination-out';
   for (const car of cars) {
     const p = paraCamera(car.x, car.y || 0, car.z);
-    if (p[1] > 1.4 && p[1] < depth && !(car.wiped > 0)) carro(g, car, p, R);
+    const hidden = 1 - burnsBefore(p[1], depth - FORWARD);
+    if (p[1] <= 1.4 || hidden === 0 || car.wiped > 0) continue;
+    withState(g, () => {
+      g.globalAlpha *= hidden;
+      carro(g, car, p, R);
+    });
   }
   hidePanel(g, R.cena, depth);
 }

@@ -7,10 +7,11 @@ import { disc } from '../../../shapes.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import type { Context } from '../../../view.ts';
 import { cam, paraCamera, tela } from '../camera.ts';
-import { blend, bolha, type Channels } from '../road/ground-light.ts';
+import { blend, bolha, clarao, type Channels } from '../road/ground-light.ts';
 
-/** Metres over which all of it clears before the camera. */
+/** Metres over which all of it clears before the camera, and from which on a spark looks no larger: it is a grain, not a lamp. */
 const CLEAR = 9;
+const SPARK = 12;
 /** One looks through all puffs of a cloud at once: the densest, and the darkest channel of its colour before the sky and over the road. */
 const SMOKE = { densest: 1.6, sky: 74, road: 26 };
 
@@ -44,21 +45,20 @@ export function particula(g: Context, { x, y, z, life, max, size, color, smoke, 
     cloud(Math.max(2, size * s * 0.42 * (0.55 + 1.6 * (1 - a))), Math.min(0.6, 0.5 * a));
     return;
   }
-  const r = Math.max(0.9, size * s * 0.17 * (0.35 + 0.65 * a));
+  const r = Math.max(0.9, size * 0.17 * (0.35 + 0.65 * a) * (glow ? Math.min(s, cam.F / SPARK) : s));
   if (glow) ember(g, cor, px, py, r, a * near);
   else disc(g, px, py, 0.75 * r, `rgba(${cor},${0.9 * a * near})`);
 }
 
 /** Pixels a side of an ember's picture, and how far it shines and how large it is itself, against its radius. */
-const EMBER = { side: 64, glow: 3.2, core: 0.75 };
+const EMBER = { side: 64, glow: 3.2, core: 1.1 };
 
 /** A white-hot grain in its own light, as one picture: an explosion has sixty of them. */
 function ember(g: Context, cor: Channels, x: number, y: number, r: number, alpha: number): void {
   const { side, glow, core } = EMBER;
   const picture = baked(`ember ${cor}`, side, side, (b) => {
-    const middle = side / 2;
     bolha(b, cor, 0, 0, side, side, 1);
-    disc(b, middle, middle, (core / glow) * middle, 'rgba(255,248,225,0.95)');
+    clarao(b, '255,248,225', side / 2, side / 2, ((core / glow) * side) / 2, 1);
   });
   const far = glow * r;
   // So small a thing has no pixels to be seen.

@@ -9,7 +9,9 @@ import { cam } from '../camera.ts';
 /** Red, green and blue as "255,138,26". */
 export type Channels = string;
 
+/** Of a light, whose edge nobody sees, and of a ring. */
 const CORNERS = 28;
+const ROUND = 72;
 
 /** The largest pictures of soft balls, as powers of two in pixels a side, and how much larger than that one is drawn: smoothed, a small one looks the same. */
 const BALL = { smooth: { largest: 8, enlarged: 6 }, plain: { largest: 9, enlarged: 3 } };
@@ -42,16 +44,16 @@ export function bolha(g: Context, cor: Channels, x: number, y: number, w: number
   g.imageSmoothingEnabled = true;
 }
 
-export function circulo(x: number, z: number, r: number, y = 0.02): Place[] {
-  return Array.from({ length: CORNERS }, (_, i) => {
-    const angle = (i / CORNERS) * 2 * Math.PI;
+export function circulo(x: number, z: number, r: number, y = 0.02, corners = CORNERS): Place[] {
+  return Array.from({ length: corners }, (_, i) => {
+    const angle = (i / corners) * 2 * Math.PI;
     return [x + r * Math.cos(angle), y, z + r * Math.sin(angle)];
   });
 }
 
 /** Strokes a circle, `larg` pixels wide. */
 export function anelChao(g: Context, x: number, z: number, r: number, cor: string, larg: number, y = 0.03): void {
-  const ring = projeta(circulo(x, z, r, y));
+  const ring = projeta(circulo(x, z, r, y, ROUND));
   if (!ring) return;
   g.strokeStyle = cor;
   g.lineWidth = larg;

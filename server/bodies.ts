@@ -1,0 +1,42 @@
+// What a request brings along. Until its end has come it fills the memory, so it must be short, and quick.
+import type { Context } from 'hono';
+import type { Call } from '../protocol/call.ts';
+import { Refusal, tooMany } from './refusal.ts';
+import { atOnce } from './visitor.ts';
+
+/** Bytes of all requests of one address that are on their way. */
+const takeRoom = atOnce(50_000_000);
+
+/** Its JSON; null for what is none. */
+export async function bodyOf(context: Context, visitor: string, { longest = 20_000, patience = 30_000 }: Partial<Call> = {}): Promise<unknown> {
+  const giveBack = takeRoom(visitor, longest);
+  if (!giveBack) throw tooMany();
+  const reader = context.req.raw.body?.getReader();
+  let isLate = false;
+  const late = setTimeout(() => {
+    isLate = true;
+    void reader?.cancel();
+  }, patience);
+  try {
+    const bytes = Buffer.allocUnsafe(longest);
+    let length = 0;
+    for (let next = await reader?.read(); next?.value; next = await reader?.read()) {
+      if (length + next.value.length > longest) {
+        // The rest of it is never read, so nothing else can come on this connection.
+        context.header('connection', 'close');
+        throw new Refusal('TOO_LONG', 'That is too much.');
+      }
+      bytes.set(next.value, length);
+      length += next.value.length;
+    }
+    // A phone that slept meanwhile sends it again, and nothing is lost.
+    if (isLate) throw new Refusal('NOT_YET', 'The server did not answer. Try again in a moment.');
+    return JSON.parse(bytes.toString('utf8', 0, length));
+  } catch (error) {
+    if (error instanceof Refusal) throw error;
+    return null;
+  } finally {
+    clearTimeout(late);
+    giveBack();
+  }
+}
