@@ -7,6 +7,12 @@ import { atOnce } from './visitor.ts';
 /** Bytes of all requests of one address that are on their way. */
 const takeRoom = atOnce(50_000_000);
 
+const tooLong = (): Refusal => new Refusal('TOO_LONG', 'That is too much.');
+
+/** Objects, lists and what stands in them: no page sends more than some hundreds, and each takes as long to read as a hundred letters. */
+const MOST_PARTS = 2_000;
+const [OBJECT, LIST, NEXT] = Buffer.from('{[,');
+
 /** Its JSON; null for what is none. */
 export async function bodyOf(context: Context, visitor: string, { longest = 20_000, patience = 30_000 }: Partial<Call> = {}): Promise<unknown> {
   const giveBack = takeRoom(visitor, longest);
@@ -24,13 +30,17 @@ export async function bodyOf(context: Context, visitor: string, { longest = 20_0
       if (length + next.value.length > longest) {
         // The rest of it is never read, so nothing else can come on this connection.
         context.header('connection', 'close');
-        throw new Refusal('TOO_LONG', 'That is too much.');
+        throw tooLong();
       }
       bytes.set(next.value, length);
       length += next.value.length;
     }
     // A phone that slept meanwhile sends it again, and nothing is lost.
     if (isLate) throw new Refusal('NOT_YET', 'The server did not answer. Try again in a moment.');
+    for (let at = 0, parts = 0; at < length; at++) {
+      const letter = bytes[at];
+      if ((letter === OBJECT || letter === LIST || letter === NEXT) && ++parts > MOST_PARTS) throw tooLong();
+    }
     return JSON.parse(bytes.toString('utf8', 0, length));
   } catch (error) {
     if (error instanceof Refusal) throw error;

@@ -1,11 +1,13 @@
 // Lines that stay open, beside the calls: who may have one, and how much may be said on it.
+import { existsSync, readFileSync } from 'node:fs';
 import { IncomingMessage, STATUS_CODES, type Server } from 'node:http';
+import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer, type WebSocket } from 'ws';
 import { REFUSED, TABLE_SOCKET } from '../protocol/table-race.ts';
 import type { Guest, Listener } from './answers.ts';
 import type { Game } from './game.ts';
-import { atMost, atOnce, visitorOf } from './visitor.ts';
+import { atMost, atOnce, homeOf, visitorOf } from './visitor.ts';
 
 /** Open lines of one address: each holds a handle. A page that loads has seven, and a school shares one address. */
 const LINES = 2_000;
@@ -41,13 +43,37 @@ export interface Reception {
 }
 
 /** Only where no proxy stands in front: all come from that one. */
-export function limitLines(server: Server): void {
+export function limitLines(server: Server, room = handles() / 2): void {
   const open = atOnce(LINES);
+  const homes = new Map<string, Set<Socket>>();
+  let all = 0;
   server.on('connection', (line) => {
-    const gone = open(visitorOf({ headers: {}, socket: line }));
-    if (gone) line.once('close', gone);
-    else line.destroy();
+    const visitor = visitorOf({ headers: {}, socket: line });
+    const gone = open(visitor);
+    if (!gone) return void line.destroy();
+    const home = homeOf(visitor);
+    const lines = homes.get(home) ?? new Set();
+    homes.set(home, lines.add(line));
+    line.once('close', () => {
+      all--;
+      gone();
+      lines.delete(line);
+      if (!lines.size) homes.delete(home);
+    });
+    if (++all <= room) return;
+    // Somebody with many addresses could keep everybody out: whoever has most lines loses his last.
+    const most = [...homes.values()].reduce((one, other) => (other.size > one.size ? other : one));
+    const last = [...most].at(-1)!;
+    most.delete(last);
+    last.destroy();
   });
+}
+
+/** How many lines and files this process may have open. Where the system doesn't tell, nobody counts them. */
+function handles(): number {
+  const limits = '/proc/self/limits';
+  const [, most] = (existsSync(limits) && /^Max open files +(\d+)/m.exec(readFileSync(limits, 'utf8'))) || [];
+  return Number(most ?? Infinity);
 }
 
 /** Says no without a body, and ends the line. */

@@ -51,6 +51,9 @@ function countedFor(visitor: string): [who: string, shares: number][] {
   return home ? [[visitor, 1], [`${home}/56`, 10]] : [[visitor, 1]];
 }
 
+/** The network of a home, or the one address that it has. */
+export const homeOf = (visitor: string): string => countedFor(visitor).at(-1)![0];
+
 /** Tells for each visitor whether it is still one of so many in a span of milliseconds. Every server counts by itself. */
 export function atMost(most: number, span: number): (visitor: string) => boolean {
   const counts = new Map<string, number>();

@@ -115,19 +115,34 @@ test('whoever asks for a thousand things at once keeps neither others waiting no
   expect(done.indexOf('tick')).toBeLessThan(500);
 });
 
-test('an address has 2,000 open lines', () => {
+/** A server's lines, of which it has room for so many. */
+function lineUp(room?: number) {
   const server = new EventEmitter();
-  limitLines(server as never);
-  const open = (remoteAddress: string) => {
-    const line = Object.assign(new EventEmitter(), { remoteAddress, destroy: vi.fn() });
+  limitLines(server as never, room);
+  return (remoteAddress: string) => {
+    const line = Object.assign(new EventEmitter(), { remoteAddress, destroy: vi.fn(() => void setImmediate(() => line.emit('close'))) });
     server.emit('connection', line);
     return line;
   };
+}
+
+test('an address has 2,000 open lines', () => {
+  const open = lineUp();
   const lines = Array.from({ length: 2001 }, () => open('1.1.1.1'));
   expect(lines.map(({ destroy }) => destroy.mock.calls.length).lastIndexOf(0)).toBe(1999);
   expect(open('2.2.2.2').destroy).not.toBeCalled();
   lines[0]!.emit('close');
   expect([open('1.1.1.1'), open('1.1.1.1')].map(({ destroy }) => destroy.mock.calls.length)).toEqual([0, 1]);
+});
+
+test('whoever takes all lines, from several addresses or a home with many, keeps nobody out', async () => {
+  const open = lineUp(1000);
+  const players = Array.from({ length: 7 }, () => open('198.51.100.1'));
+  for (let n = 0; n < 1500; n++) open(`203.0.113.${n % 5}`);
+  for (let n = 0; n < 1500; n++) open(`2001:db8:0:${(16 + (n % 200)).toString(16)}::1`);
+  players.push(...Array.from({ length: 7 }, () => open('198.51.100.2')));
+  await new Promise(setImmediate);
+  expect(players.filter(({ destroy }) => destroy.mock.calls.length)).toEqual([]);
 });
 
 test.each<[string, Call, number, number]>([

@@ -68,6 +68,7 @@ test.each<[string, string, RequestInit, number]>([
   ['broken escapes', '/api/queima/veiculos?wallet=%E0%A4%A', {}, 400],
   ['a call that is not there', '/api/nothing', {}, 404],
   ['too much', '/api/wallet/auth/requests', { method: 'POST', body: 'x'.repeat(2_000_000) }, 413],
+  ['too much to read', '/api/ranking/enviar', { method: 'POST', body: '['.repeat(50_000) + ']'.repeat(50_000) }, 413],
   ['a foreign session', '/api/wallet/session', { headers: { authorization: "Bearer ' or 1=1" } }, 401],
   ['JSON-RPC without JSON', '/', { method: 'POST', body: '' }, 200],
   ['JSON-RPC of nothing', '/', { method: 'POST', body: 'null' }, 200],
