@@ -1,6 +1,5 @@
 // What a table's players may do, and what becomes of it when they don't.
 import { once } from 'node:events';
-import type { Address } from '@solana/kit';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { claimVehicle, quoteUpgrade } from '../protocol/burns.ts';
 import { createProfile } from '../protocol/profile.ts';
@@ -213,11 +212,16 @@ describe('a seat whose entry others wait for', () => {
   const sit = (api: Api, player: Player) => player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
   const keep = (api: Api, player: Player, amount: bigint) =>
     player.pay(api, { token: api.game.chain!.token, from: player.signer, amount: 500n * BASE - amount, memo: '' });
-  /** What the node tells of an account's transactions from now on. */
-  const listing = ({ game: { chain } }: Api, list: (account: Address, part: { before?: string; until?: string; minContextSlot?: bigint }) => Promise<unknown[]>) => {
-    const asked = (...part: Parameters<typeof list>) => ({ send: () => list(...part) });
-    const rpc = new Proxy(chain!.rpc, { get: (real, name) => (name === 'getSignaturesForAddress' ? asked : real[name as never]) });
-    Object.assign(chain!, { rpc });
+  type Part = { before?: string; until?: string; minContextSlot?: bigint };
+  /** From now on the node answers a call in another way. */
+  const answering = ({ game: { chain } }: Api, call: string, answer: (about: never, part: Part) => Promise<unknown>) => {
+    const asked = (...sent: Parameters<typeof answer>) => ({ send: () => answer(...sent) });
+    Object.assign(chain!, { rpc: new Proxy(chain!.rpc, { get: (real, name) => (name === call ? asked : real[name as never]) }) });
+  };
+  /** It knows nothing yet of what has come since. */
+  const behind = async <Answer>({ minContextSlot }: Part, old: Answer): Promise<Answer> => {
+    if (minContextSlot) throw new Error('Minimum context slot has not been reached');
+    return old;
   };
   /** Ana has paid, Bob has not. */
   async function halfPaid(api: Api, stake = BASE) {
@@ -244,7 +248,7 @@ describe('a seat whose entry others wait for', () => {
       await keep(api, bob, BASE);
       const { rpc } = api.game.chain!;
       const crumbs = Array.from({ length: 7000 }, (_, n) => ({ signature: `crumb ${n}`, memo: null, err: null, blockTime: Date.now() / 1000 }));
-      listing(api, async (account, { before, until }) => {
+      answering(api, 'getSignaturesForAddress', async (account, { before, until }) => {
         const all = [...(await rpc.getSignaturesForAddress(account).send()).filter(({ memo }) => memo), ...crumbs];
         const [first, end] = [before, until].map((one) => all.findIndex(({ signature }) => signature === one));
         return all.slice(first! + 1, end! < 0 ? undefined : end).slice(0, 1000);
@@ -256,10 +260,12 @@ describe('a seat whose entry others wait for', () => {
     ['stays then, though one node is behind', BASE, async (api, bob, mesaId) => {
       await keep(api, bob, BASE);
       await transfer(api, bob, mesaId);
-      listing(api, async (_, { minContextSlot }) => {
-        if (minContextSlot) throw new Error('Minimum context slot has not been reached');
-        return [];
-      });
+      answering(api, 'getSignaturesForAddress', (_, part) => behind(part, []));
+    }, { status: 'cobrando', faltam: 0 }],
+    ['stays while a node knows of less money than others', BASE, async (api, bob) => {
+      await keep(api, bob, 0n);
+      const { rpc } = api.game.chain!;
+      answering(api, 'getMultipleAccounts', async (accounts, part) => behind(part, await rpc.getMultipleAccounts(accounts, part as never).send()));
     }, { status: 'cobrando', faltam: 0 }],
     ['stays while the node is silent', BASE, async (api, bob) => {
       await keep(api, bob, 0n);

@@ -70,7 +70,7 @@ export async function overdrawn<Of extends Holder>(
     let some = holders.slice(first, first + TOGETHER).map((holder) => ({ ...holder, slot: 0n }));
     for (const commitment of commitments) {
       if (!some.length) break;
-      const { slot, amounts } = await heldBy(chain, some, commitment);
+      const { slot, amounts } = await heldBy(chain, some, commitment, commitment === 'confirmed' ? newest - BEHIND : 0n);
       some = some.flatMap((holder, index) => (amounts[index]! < holder.price ? { ...holder, slot } : []));
     }
     found.push(...some);
@@ -78,14 +78,20 @@ export async function overdrawn<Of extends Holder>(
   return found;
 }
 
+/** Slots by which a node may be behind that says what somebody no longer has: it may not know yet what they have got. */
+const BEHIND = 10n;
+/** The newest that any node has told of. */
+let newest = BEHIND;
+
 /** Base units in the accounts from which they pay, and the slot in which they were there. */
-async function heldBy({ rpc, tokens }: Chain, holders: Holder[], commitment: Sure): Promise<{ slot: bigint; amounts: bigint[] }> {
+async function heldBy({ rpc, tokens }: Chain, holders: Holder[], commitment: Sure, minContextSlot = 0n): Promise<{ slot: bigint; amounts: bigint[] }> {
   const theirs = holders.map(({ currency = 'MUZZO' }) => tokens[currency]);
   const accounts = await Promise.all(holders.map(({ wallet }, index) => accountOf(address(wallet), theirs[index]!)));
-  const { context, value } = await answered(rpc.getMultipleAccounts(accounts, { commitment, encoding: 'base64' }).send());
+  const { context, value } = await answered(rpc.getMultipleAccounts(accounts, { commitment, encoding: 'base64', minContextSlot }).send());
   const amounts = value.map((account, index) =>
     // Before it is opened, everybody can put SOL there.
     account?.owner === theirs[index]!.program ? getU64Decoder().decode(getBase64Encoder().encode(account.data[0]), AMOUNT) : 0n,
   );
+  if (context.slot > newest) newest = context.slot;
   return { slot: context.slot, amounts };
 }
