@@ -37,6 +37,8 @@ export interface Rig {
   cam: { x: number; z: number; shake: number };
   /** Metres from the car to the place at which the camera looks. */
   lead: { x: number; z: number };
+  /** Where the car was in the last frame. */
+  behind: { x: number; z: number };
   zoom: number;
   ppm: number;
   ppmBase: number;
@@ -58,7 +60,7 @@ export interface Rig {
 }
 
 export function follow(rig: Rig, car: DrawnCar, dt: number): void {
-  const { cam, lead, relevo } = rig;
+  const { cam, lead, behind, relevo } = rig;
   const ahead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
   const swing = rig.camInit ? Math.min(1, dt * FOLLOW.leadRate) : 1;
   lead.x += (Math.sin(car.yaw) * ahead - lead.x) * swing;
@@ -67,9 +69,13 @@ export function follow(rig: Rig, car: DrawnCar, dt: number): void {
   const x = car.x + lead.x * Math.cos(gaze) + lead.z * Math.sin(gaze);
   const z = car.z + lead.z * Math.cos(gaze) - lead.x * Math.sin(gaze);
   // It drives along with the car and only eases what is left: else it would fall behind by more than the lead.
+  // When a hit freezes the race, both stand.
+  const driven = car.x === behind.x && car.z === behind.z ? 0 : dt;
+  cam.x += car.vx * driven;
+  cam.z += car.vz * driven;
+  behind.x = car.x;
+  behind.z = car.z;
   const share = rig.camInit ? Math.min(1, dt * TUNE.camFollow) : 1;
-  cam.x += car.vx * dt;
-  cam.z += car.vz * dt;
   cam.x += (x - cam.x) * share;
   cam.z += (z - cam.z) * share;
   if (!rig.camInit) {

@@ -73,6 +73,7 @@ export class Renderer implements Rig, ClassicView, EyeView {
 
   cam = { x: 0, z: 0, shake: 0 };
   lead = { x: 0, z: 0 };
+  behind = { x: 0, z: 0 };
   zoom = 1;
   shiftPunch = 0;
   rumble = 0;

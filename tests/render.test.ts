@@ -165,7 +165,7 @@ test.each([24, 60, 144])('at %i frames a second as much smoke, as many sparks an
 });
 
 describe('the camera from above', () => {
-  const rig = { cam: { x: 0, z: 0, shake: 0 }, lead: { x: 0, z: 0 }, zoom: 1, ppmBase: 18 } as unknown as Rig;
+  const rig = { cam: { x: 0, z: 0, shake: 0 }, lead: { x: 0, z: 0 }, behind: { x: 0, z: 0 }, zoom: 1, ppmBase: 18 } as unknown as Rig;
   const car = { x: 0, z: 0, yaw: 0, vx: 0, vz: 0, speed: 0 } as DrawnCar;
   /** Drives on, turning by `turn` radians a second; answers the most pixels that the car moves on the screen from frame to frame. */
   function drive(seconds: number, speed: number, turn = 0): number {
@@ -188,6 +188,13 @@ describe('the camera from above', () => {
       expect(rig.cam.z - car.z, `at ${speed} m/s`).toBeCloseTo(lead, 1);
     }
     expect(drive(2, 30, 1)).toBeLessThan(2.6);
+  });
+
+  test('stands when a hit freezes the race', () => {
+    drive(8, 40);
+    const { x, z } = rig.cam;
+    for (let frame = 0; frame < 10; frame++) follow(rig, car, 1 / 60);
+    expect(Math.hypot(rig.cam.x - x, rig.cam.z - z)).toBeLessThan(0.1);
   });
 
   test('glides to a car that was put somewhere else', () => {
