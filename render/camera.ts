@@ -11,6 +11,8 @@ const FOLLOW = {
   lead: 4,
   leadPerSpeed: 0.075,
   leadSpeed: 40,
+  /** Slow, or each turn of the wheel would throw the car across the screen. */
+  leadRate: 1,
   /** From above a driver's gaze has to be larger than life to be seen. */
   gaze: 3,
   /** m/s at which the view is as wide as speed makes it. */
@@ -34,6 +36,10 @@ const TREMOR_CAP = 2.2;
 
 export interface Rig {
   cam: { x: number; z: number; shake: number };
+  /** Metres from the car to the place at which the camera looks. */
+  lead: { x: number; z: number };
+  /** Where the car was in the last frame. */
+  behind: { x: number; z: number };
   zoom: number;
   ppm: number;
   ppmBase: number;
@@ -55,11 +61,21 @@ export interface Rig {
 }
 
 export function follow(rig: Rig, car: DrawnCar, dt: number): void {
-  const { cam, relevo } = rig;
-  const lead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
-  const heading = car.yaw + FOLLOW.gaze * (car._gaze ?? 0);
-  const x = car.x + Math.sin(heading) * lead;
-  const z = car.z + Math.cos(heading) * lead;
+  const { cam, lead, behind, relevo } = rig;
+  const ahead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
+  const swing = rig.camInit ? Math.min(1, dt * FOLLOW.leadRate) : 1;
+  lead.x += (Math.sin(car.yaw) * ahead - lead.x) * swing;
+  lead.z += (Math.cos(car.yaw) * ahead - lead.z) * swing;
+  const gaze = FOLLOW.gaze * (car._gaze ?? 0);
+  const x = car.x + lead.x * Math.cos(gaze) + lead.z * Math.sin(gaze);
+  const z = car.z + lead.z * Math.cos(gaze) - lead.x * Math.sin(gaze);
+  // It drives along with the car and only eases what is left: else it would fall behind by more than the lead.
+  // When a hit freezes the race, both stand.
+  const driven = car.x === behind.x && car.z === behind.z ? 0 : dt;
+  cam.x += car.vx * driven;
+  cam.z += car.vz * driven;
+  behind.x = car.x;
+  behind.z = car.z;
   const share = rig.camInit ? Math.min(1, dt * TUNE.camFollow) : 1;
   cam.x += (x - cam.x) * share;
   cam.z += (z - cam.z) * share;

@@ -72,6 +72,8 @@ export class Renderer implements Rig, ClassicView, EyeView {
   private coarse = false;
 
   cam = { x: 0, z: 0, shake: 0 };
+  lead = { x: 0, z: 0 };
+  behind = { x: 0, z: 0 };
   zoom = 1;
   shiftPunch = 0;
   rumble = 0;

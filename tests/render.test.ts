@@ -1,5 +1,5 @@
 import { content } from '../content/content.ts';
-import { calcTremor, type Rig } from '../render/camera.ts';
+import { calcTremor, follow, type Rig } from '../render/camera.ts';
 import { betweenTicks } from '../render/cars/between-ticks.ts';
 import type { DrawnCar, DrawnRace } from '../render/cars/car-view.ts';
 import { buildMesh } from '../render/cars/mesh.ts';
@@ -162,6 +162,50 @@ test.each([24, 60, 144])('at %i frames a second as much smoke, as many sparks an
   expect(spawned / 3).toBeLessThan(980);
   expect(view.skids.length).toBeGreaterThan(100);
   expect(view.skids.length).toBeLessThan(150);
+});
+
+describe('the camera from above', () => {
+  const rig = { cam: { x: 0, z: 0, shake: 0 }, lead: { x: 0, z: 0 }, behind: { x: 0, z: 0 }, zoom: 1, ppmBase: 18 } as unknown as Rig;
+  const car = { x: 0, z: 0, yaw: 0, vx: 0, vz: 0, speed: 0 } as DrawnCar;
+  /** Drives on, turning by `turn` radians a second; answers the most pixels that the car moves on the screen from frame to frame. */
+  function drive(seconds: number, speed: number, turn = 0): number {
+    let most = 0;
+    for (let frame = 0; frame < 60 * seconds; frame++) {
+      const before = [car.x - rig.cam.x, car.z - rig.cam.z] as const;
+      car.yaw += turn / 60;
+      Object.assign(car, { speed, vx: speed * Math.sin(car.yaw), vz: speed * Math.cos(car.yaw) });
+      car.x += car.vx / 60;
+      car.z += car.vz / 60;
+      follow(rig, car, 1 / 60);
+      most = Math.max(most, rig.ppm * Math.hypot(car.x - rig.cam.x - before[0], car.z - rig.cam.z - before[1]));
+    }
+    return most;
+  }
+
+  test('looks farther ahead the faster one drives, and lets the car wander slowly in a bend', () => {
+    for (const [speed, lead] of [[0, 4], [20, 5.5], [40, 7], [60, 7]] as const) {
+      drive(8, speed);
+      expect(rig.cam.z - car.z, `at ${speed} m/s`).toBeCloseTo(lead, 1);
+    }
+    expect(drive(2, 30, 1)).toBeLessThan(2.6);
+  });
+
+  test('stands when a hit freezes the race', () => {
+    drive(8, 40);
+    const { x, z } = rig.cam;
+    for (let frame = 0; frame < 10; frame++) follow(rig, car, 1 / 60);
+    expect(Math.hypot(rig.cam.x - x, rig.cam.z - z)).toBeLessThan(0.1);
+  });
+
+  test('glides to a car that was put somewhere else', () => {
+    drive(8, 0);
+    const { x } = rig.cam;
+    car.x += 10;
+    follow(rig, car, 1 / 60);
+    expect(rig.cam.x - x).toBeLessThan(1);
+    drive(1, 0);
+    expect(rig.cam.x - x).toBeGreaterThan(9.5);
+  });
 });
 
 test('the tremor slows down with the frame rate instead of folding into a sway', () => {

@@ -25,8 +25,9 @@ interface Callouts extends Pick<Surface, 'R'>, Pick<Site, 'tr' | 'circ'> {
 
 /** Seconds that a name stays. */
 const STAYS = 2.6;
-/** CSS pixels that the letters never fall below. */
+/** CSS pixels that the letters never fall below, and from the plate to the frame's edges. */
 const LEAST = { name: 17, circuit: 10 };
+const MARGIN = 12;
 /** Shares of a lap: how early a corner is called, and for how long it may be. */
 const EARLY = 0.008;
 const WINDOW = 0.01;
@@ -59,13 +60,15 @@ function cornerName(nome: string): string {
   return T(Object.hasOwn(DESCRIBED, nome) ? DESCRIBED[nome] : nome);
 }
 
+/** Thumbs lie where the name would be: then it stands in the middle. */
+const thumbsAreOn = (): boolean => document.getElementById('touch')?.classList.contains('on') === true;
+
 function drawCallout({ R, nomeCirc, cores }: Callouts, g: Context, { nome, t, n }: CornerCallout, corners: number): void {
   const { W, H } = R;
   const alpha = Math.min(1, 4 * t, 2.5 * (STAYS - t));
   const size = Math.round(Math.max(0.034 * H, LEAST.name * R.dot));
   const small = Math.round(Math.max(0.018 * H, LEAST.circuit * R.dot));
   const height = small * 1.5 + size * 1.35;
-  const top = Math.round(0.86 * H + (1 - alpha) * 0.01 * H - height / 2);
   const font = (weight: number, px: number): string => `${weight} ${px}px 'Chakra Petch', Arial, sans-serif`;
   g.globalAlpha = alpha;
   g.textAlign = 'center';
@@ -75,7 +78,9 @@ function drawCallout({ R, nomeCirc, cores }: Callouts, g: Context, { nome, t, n 
   const above = g.measureText(circuit).width;
   g.font = font(800, size);
   const w = Math.max(above, g.measureText(nome).width) + 1.6 * size;
-  const left = W / 2 - w / 2;
+  const inMiddle = thumbsAreOn();
+  const left = inMiddle ? W / 2 - w / 2 : MARGIN * R.dot;
+  const top = Math.round((inMiddle ? 0.86 * H - height / 2 : H - MARGIN * R.dot - height) + (1 - alpha) * 0.01 * H);
   g.fillStyle = 'rgba(8,10,14,0.62)';
   g.fillRect(left, top, w, height);
   cores.forEach((color, half) => {
@@ -83,8 +88,8 @@ function drawCallout({ R, nomeCirc, cores }: Callouts, g: Context, { nome, t, n 
     g.fillRect(left + (half * w) / 2, top, w / 2, 0.12 * size);
   });
   g.fillStyle = '#FFFFFF';
-  g.fillText(nome, W / 2, top + height - 0.66 * size);
+  g.fillText(nome, left + w / 2, top + height - 0.66 * size);
   g.font = font(700, small);
   g.fillStyle = 'rgba(255,255,255,0.7)';
-  g.fillText(circuit, W / 2, top + 0.12 * size + 0.78 * small);
+  g.fillText(circuit, left + w / 2, top + 0.12 * size + 0.78 * small);
 }
