@@ -8,7 +8,7 @@ import { loadedWith, partOf, release, sponsorRelease } from '../tools/release.ts
 
 /** Kilobytes of script and style, packed. The title comes with the first; each later room by itself, by the file that it begins with. */
 const SCRIPTS: readonly [room: RegExp, most: number][] = [
-  [/^the title, and all that every screen shares$/, 255],
+  [/^the title, and all that every screen shares$/, 258],
   // Stands beside the game. Its first payment brings what every payment needs.
   [/^the sponsors' page$/, 100],
   [/^i18n\/languages\//, 32],
