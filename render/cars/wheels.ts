@@ -13,7 +13,8 @@ import { desenhaRoda2d, drawRearWheel } from './wheel-paint.ts';
 
 /** Metres, for a car without a row of its own. */
 const WHEEL_RADIUS = 0.34;
-/** Longest time between two pictures that a wheel turns for, in seconds. */
+/** Time between two pictures, and the longest one that a wheel turns for, in seconds. */
+const FRAME = 1 / 60;
 const LONGEST = 0.1;
 /** Radians a frame: below the first a rim is sharp, from the second on a blur. */
 const BLUR = [0.16, 0.46] as const;
@@ -63,7 +64,8 @@ export function rimBlur(car: DrawnCar, now: number): number {
 
 /** Turns the rims by the way driven since the last picture, however often the car is painted in one. */
 function spin(car: DrawnCar, now: number): void {
-  const dt = now - (car._rodaT ??= now);
+  // One that comes into sight has been turning before.
+  const dt = now - (car._rodaT ??= now - FRAME);
   if (dt <= 0) return;
   const forward = car.vx * Math.sin(car.yaw) + car.vz * Math.cos(car.yaw);
   const turn = (forward / (CAR_VIS[car.cfg.id]?.wheelRadius ?? WHEEL_RADIUS)) * TUNE.wheelSpin * Math.min(dt, LONGEST);
