@@ -296,6 +296,17 @@ describe('a seat whose entry others wait for', () => {
     expect((await sitDown(api, 'duel', 1)).mesaId).toBe(next);
   });
 
+  test('keeps nobody from those who wait', async () => {
+    withoutRobots();
+    const api = await openServer();
+    const { players: [guest], mesaId } = await sitDown(api, 'duel', 2);
+    const { players: [thief] } = await sitDown(api, 'duel', 1);
+    await keep(api, thief!, BASE - 1n);
+    await pass(api, 1000);
+    await guest!.ask(api, leaveSeat, { mesaId });
+    expect((await sitDown(api, 'duel', 1)).mesaId).toBe(mesaId);
+  });
+
   test('is somebody else\'s after a minute and a half, and what comes late goes back', async () => {
     const api = await openServer();
     const { ana, bob, mesaId } = await halfPaid(api);

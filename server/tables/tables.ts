@@ -22,7 +22,7 @@ import { playRobots } from './robots.ts';
 import { needRules } from './rules.ts';
 import { leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
-import { emptySeat, freeSeats, lateSeat } from './unpaid.ts';
+import { emptySeats, freeSeats, lateSeat } from './unpaid.ts';
 
 /** Real tokens are raced for where the settings say so, and only when somebody can pay the prizes. */
 export const areOpen = async (game: Game): Promise<boolean> => Boolean(game.chain?.test || game.setup.page?.wagers) && canPay(game);
@@ -62,13 +62,13 @@ export const tables: Family = {
       const { read } = game.database;
       const seated = await seatOf(read, wallet);
       if (!seated) await needPurse(chainOf(game), { wallet, price: baseOf({ mode: modo }) });
-      const empty = seated ? null : await emptySeat(game, modo);
+      const empty = seated ? [] : await emptySeats(game, modo);
       // Whoever finds others waiting needs nobody's seat.
-      const late = seated || empty || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
+      const late = seated || empty.length || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
-        if (empty) await leave(query, empty.table_id, empty.wallet).catch(ignoreRefusal);
+        for (const { table_id, wallet: holder } of empty) await leave(query, table_id, holder).catch(ignoreRefusal);
         if (late && !(await openTable(query, modo))?.taken) await leave(query, late.table_id, late.wallet).catch(ignoreRefusal);
         const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };

@@ -16,12 +16,12 @@ type Unpaid = Seat & Pick<Table, 'mode' | 'stake' | 'rules'>;
 
 const UNPAID = `select s.*, t.mode, t.stake, t.rules from stake_seats s join stake_tables t on t.id = s.table_id where s.status = 'reservado'`;
 
-/** Those at full tables whose holders can't pay them. At others nobody waits. */
-async function emptyPurses({ chain, database }: Game, commitments?: Sure[], mode?: string): Promise<(Unpaid & { price: bigint; slot: bigint })[]> {
+/** Those whose holders can't pay them. */
+async function emptyPurses({ chain, database }: Game, tables: string, commitments?: Sure[]): Promise<(Unpaid & { price: bigint; slot: bigint })[]> {
   if (!chain) return [];
-  const seats = await database.read<Unpaid>(`${UNPAID} and t.status in ('negociando', 'cobrando')`);
+  const seats = await database.read<Unpaid>(`${UNPAID} and t.status in (${tables})`);
   // The server's own players earn only when they pay.
-  const players = seats.filter((seat) => !chain.robots.has(seat.wallet) && seat.mode === (mode ?? seat.mode));
+  const players = seats.filter(({ wallet }) => !chain.robots.has(wallet));
   const holders = players.map((seat) => ({ ...seat, price: BigInt(seat.stake ?? baseOf(seat)) }));
   return (await overdrawn(chain, holders, commitments).catch(ignoreRefusal)) ?? [];
 }
@@ -29,7 +29,8 @@ async function emptyPurses({ chain, database }: Game, commitments?: Sure[], mode
 export const freeSeats: Job = {
   pause: 5_000,
   async run(game) {
-    await tenAtOnce(await emptyPurses(game), async (seat) => {
+    // At others nobody waits.
+    await tenAtOnce(await emptyPurses(game, `'negociando', 'cobrando'`), async (seat) => {
       // Whoever has just paid has an empty purse too.
       if (await mayCome(game, seat, seat.slot)) return;
       await game.database.atomic((query) => leave(query, seat.table_id, seat.wallet)).catch(ignoreRefusal);
@@ -41,18 +42,19 @@ export const freeSeats: Job = {
 const LISTED = 3_000;
 
 /**
- * For somebody who comes. One purse, passed on from wallet to wallet, would sit at all tables until each loss is final, and keep
- * those apart who pay.
+ * Nobody who comes need wait until it is final that these purses are empty: one that is passed on from wallet to wallet would sit at
+ * all tables, and keep those apart who pay.
  */
-export async function emptySeat(game: Game, mode: string): Promise<Seat | null> {
+export async function emptySeats(game: Game, mode: string): Promise<Seat[]> {
+  const empty = await emptyPurses(game, `'aberta', 'negociando', 'cobrando'`, ['confirmed']);
   // Whoever comes pays no raised stake, and races by these rules.
-  const empty = (await emptyPurses(game, ['confirmed'], mode)).filter(({ price, rules }) => price === baseOf({ mode }) && rules === RULES_VERSION);
-  const unasked = empty.find(({ state }) => state === null);
-  if (unasked || !empty.length) return unasked ?? null;
+  const ours = empty.filter((seat) => seat.mode === mode && seat.price === baseOf(seat) && seat.rules === RULES_VERSION);
+  const unasked = ours.filter(({ state }) => state === null);
+  if (unasked.length || !ours.length) return unasked;
   await pause(LISTED);
-  const some = empty.slice(0, 3);
+  const some = ours.slice(0, 3);
   const coming = await Promise.all(some.map((seat) => mayCome(game, seat, seat.slot)));
-  return some.find((_, index) => !coming[index]) ?? null;
+  return some.filter((_, index) => !coming[index]);
 }
 
 /** One that has waited long enough for its entry, at a table where somebody else has paid theirs. */
