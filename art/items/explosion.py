@@ -104,8 +104,8 @@ def flying(age, n):
         t = np.clip((along - tail) / (head - tail), 0, 1)
         light += np.clip(1 - off / (0.007 + 0.008 * t), 0, 1) * (along > tail) * (along < head) * t * 1.7 * (1 - ease(0.1, 0.42, age))
     flat = np.hypot(x, (y - GROUND * 0.55) / 0.52)
-    front = 0.25 + 1.0 * (1 - np.exp(-5 * age))
-    light += np.exp(-(((flat - front) / (0.03 + 0.05 * age)) ** 2)) * 0.9 * (1 - ease(0.02, 0.30, age)) * (flat < 1)
+    front = 0.25 + 0.68 * (1 - np.exp(-7 * age))                        # it must fade before it meets the picture's border
+    light += np.exp(-(((flat - front) / (0.06 + 0.2 * age)) ** 2)) * 0.42 * (1 - ease(0.02, 0.30, age)) * (1 - ease(0.8, 1, flat))
     return light
 
 

@@ -6,10 +6,10 @@ import type { ParticleOptions } from '../view.ts';
 import type { Stage } from './stage.ts';
 import { float } from './texts.ts';
 
-/** Particles that start at one point and fly apart evenly. */
+/** Particles that start at one point and fly apart in all directions, some farther than others. */
 interface Ring extends Omit<ParticleOptions, 'color'> {
   count: number;
-  /** Metres above the road, and metres a second outwards. */
+  /** Metres above the road, and the most metres a second outwards. */
   height: number;
   speed: number;
   /** Radians by which the ring is turned. */
@@ -37,6 +37,9 @@ const WIPEOUT: readonly Ring[] = [
 const SHIELDED: Ring = { count: 10, height: 1, speed: 7, vy: 2, life: 0.3, size: 0.8, glow: true, color: () => ICE };
 
 const BLASTS_AT_ONCE = 8;
+/** The slowest and smallest particle of a ring against the fastest: all alike they would fly as a string of beads. */
+const LEAST = 0.35;
+const GOLDEN = 0.618034;
 /** m/s: half the spread of the glints of a taken item. */
 const GLINT_SPEED = 4.5;
 
@@ -78,12 +81,13 @@ function show(stage: Stage, effect: RaceEffect): void {
 }
 
 function burst(stage: Stage, effect: RaceEffect, ring: Ring, own = ''): void {
-  const { count, height, speed, turn = 0, color, ...options } = ring;
+  const { count, height, speed, turn = 0, color, size = 1, ...options } = ring;
   for (let n = 0; n < count; n++) {
     const angle = (n / count) * 6.283 + turn;
-    const vx = Math.cos(angle) * speed;
-    const vz = Math.sin(angle) * speed;
-    stage.spawn(effect.x, effect.z, height, { ...options, vx, vz, color: color(n, own) });
+    const share = LEAST + (1 - LEAST) * ((n * GOLDEN) % 1);
+    const vx = Math.cos(angle) * speed * share;
+    const vz = Math.sin(angle) * speed * share;
+    stage.spawn(effect.x, effect.z, height, { ...options, vx, vz, size: size * share, color: color(n, own) });
   }
 }
 
