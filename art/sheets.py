@@ -1,6 +1,6 @@
 """Packs pictures that a race shows together into one file, as small as it shows them: a request for each would cost more than the picture.
 
-    python3 sheets.py cars muzzo whale …      each car from its 18 headings
+    python3 sheets.py cars muzzo whale …      each car from the headings with which a race begins, and from those between them
     python3 sheets.py items                   each item as it turns
     python3 sheets.py portraits               the drivers on their cards: those that DRIVERS names, as `npm run art` does
     python3 sheets.py effects                 the rocket from all sides, and the explosion
@@ -23,13 +23,13 @@ def small(file, size):
     return Image.open(os.path.join(ASSETS, file)).convert("RGBA").convert("RGBa").resize(size, Image.LANCZOS).convert("RGBA")
 
 
-def pack(name, pictures, cell, across, quality):
+def pack(name, pictures, cell, across, quality, alpha=70):
     sheet = Image.new("RGBA", (across * cell[0], -(-len(pictures) // across) * cell[1]))
     for i, picture in enumerate(pictures):
         sheet.paste(picture, (i % across * cell[0], i // across * cell[1]))
     with tempfile.NamedTemporaryFile(suffix=".png") as file:
         sheet.save(file.name)
-        subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", "70", "-m", "6", "-sharp_yuv", file.name, "-o", os.path.join(ASSETS, name + ".webp")],
+        subprocess.run(["cwebp", "-quiet", "-q", str(quality), "-alpha_q", str(alpha), "-m", "6", "-sharp_yuv", file.name, "-o", os.path.join(ASSETS, name + ".webp")],
                        check=True)
 
 
@@ -39,10 +39,12 @@ def cars(keys):
     with open(os.path.join(ASSETS, "cars/atlas.json")) as file:
         atlas = json.load(file)
     for key in keys:
-        for size, share in ("small", 0.3), ("race", 0.45):
-            pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in atlas[key]["frames"]]
-            cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
-            pack("cars/%s_%s" % (key, size), pictures, cell, across, 80)
+        frames, first = atlas[key]["frames"], atlas[key]["first"]
+        for name, shown in (key, frames[:first]), (key + "_between", frames[first:]):
+            for size, share in ("small", 0.3), ("race", 0.45):
+                pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in shown]
+                cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
+                pack("cars/%s_%s" % (name, size), pictures, cell, across, 80)
 
 
 def items(_):
@@ -63,11 +65,11 @@ def portraits(_):
 def effects(_):
     """Cells and pictures in a row: SHEETS in render/effects/fx-images.ts."""
     across = 4
-    for name, files, cell in (
-        ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105)),
-        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320)),
+    for name, files, cell, *quality in (
+        ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105), 70),
+        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320), 60, 74),       # with fewer steps of opacity its glow falls into rings
     ):
-        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, 70)
+        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, *quality)
 
 
 dict(cars=cars, items=items, portraits=portraits, effects=effects)[sys.argv[1]](sys.argv[2:])

@@ -7,7 +7,6 @@ import { artKey } from './cars/art.ts';
 import type { DrawnCar } from './cars/car-view.ts';
 import { spriteFor } from './cars/pose.ts';
 import { wheelTable } from './cars/wheel-data.ts';
-import { r2dFolha } from './cars/wheel-sheets.ts';
 import type { ParticleStore } from './effects/particles.ts';
 import type { FrameStats } from './frame-stats.ts';
 import { withState, type Context, type View } from './view.ts';
@@ -70,8 +69,8 @@ function frameRows({ stats, particles, pool }: DebugView): Row[] {
   ];
 }
 
-function carRows(car: Vehicle): Row[] {
-  const pose = spriteFor(artKey(car), car.yaw);
+function carRows(car: DrawnCar): Row[] {
+  const pose = spriteFor(artKey(car), car.yaw, car._pose, true);
   const sin = Math.sin(car.yaw);
   const cos = Math.cos(car.yaw);
   const forward = car.vx * sin + car.vz * cos;
@@ -128,5 +127,5 @@ function wheelText(car: DrawnCar): string {
   const key = artKey(car);
   if (!table.carros[key]) return 'sem rodas 2D para este carro';
   const angle = (radians = 0): string => degrees(radians).toFixed(0);
-  return `rodas2d: ${(r2dFolha(key) || { poses: 0 }).poses} poses, giro ${angle(car._giro)} passo ${angle(car._passo)} esterco ${angle(car._esterco)}`;
+  return `rodas2d: giro ${angle(car._giro)} passo ${angle(car._passo)} esterco ${angle(car._esterco)}`;
 }

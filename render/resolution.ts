@@ -16,12 +16,14 @@ const LOWEST_LINES = 540;
 /** A screen area with fewer lines than this says nothing about the screen. */
 const LEAST_NATIVE = 360;
 
-/** The device's own resolution: only a weak touch device starts below full HD. */
-export function resolucaoPadrao(): 'hd' | 'fhd' {
+/** A touch device with little memory or few cores. */
+export function isWeak(): boolean {
   const { deviceMemory, hardwareConcurrency } = navigator as Navigator & { deviceMemory?: number };
-  const weak = (deviceMemory || Infinity) <= 4 || (hardwareConcurrency || Infinity) <= 4;
-  return isTouch() && weak ? 'hd' : 'fhd';
+  return isTouch() && ((deviceMemory || Infinity) <= 4 || (hardwareConcurrency || Infinity) <= 4);
 }
+
+/** The device's own resolution: only a weak one starts below full HD. */
+export const resolucaoPadrao = (): 'hd' | 'fhd' => (isWeak() ? 'hd' : 'fhd');
 
 /** The resolution in force: the player's choice, else the device's own. */
 function resolucaoEscolhida(): Resolution {

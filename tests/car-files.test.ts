@@ -40,7 +40,7 @@ function expectBoxInside([x, y, w, h]: Box, area: Pair, what: string): void {
 test('each pose is there, as large as the catalogue says, with its anchor and outlets on it', () => {
   expect(Object.keys(atlas)).toEqual([...KEYS, ...KEYS.map((key) => `${key}_b`)]);
   for (const [set, { frames, headReal, headings, maxW }] of Object.entries(atlas)) {
-    const poses = set.endsWith('_b') ? 23 : 18;
+    const poses = set.endsWith('_b') ? 23 : 36;
     expect([frames.length, headReal?.length, headings?.length], set).toEqual([poses, poses, poses]);
     expect(maxW, set).toBeGreaterThan(0);
     const [key, eyeLevel = ''] = set.split('_');
@@ -55,8 +55,12 @@ test('each pose is there, as large as the catalogue says, with its anchor and ou
   }
 });
 
-test('drivers see the cars before them turn in steps of some ten degrees', () => {
+test('cars turn in steps of some ten degrees, seen from above and by the drivers behind them', () => {
   for (const key of KEYS) {
+    const { headReal, first } = atlas[key]!;
+    const around = headReal!.toSorted((a, b) => a - b);
+    expect(Math.max(...around.map((head, i) => (around[i + 1] ?? 360) - head)), key).toBeLessThan(12.5);
+    expect(first, key).toBe(18);
     const turns = atlas[`${key}_b`]!.headReal!.map((head) => (head > 180 ? head - 360 : head)).filter((head) => Math.abs(head) < 63).toSorted((a, b) => a - b);
     expect([turns[0]! < -59, turns.at(-1)! > 59], key).toEqual([true, true]);
     expect(Math.max(...turns.slice(1).map((head, i) => head - turns[i]!)), key).toBeLessThan(12);
@@ -73,13 +77,17 @@ const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.web
 const inGarage = (name: string): boolean => TURNTABLE.test(name) || name.startsWith('giro-');
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
+/** What a race begins without. */
+const WHILE_DRIVING = /between|_(1[89]|[23]\d)\.webp$/;
+
 test('the turntable has every side of every car', () => {
   const photos = KEYS.flatMap((key) => photosOf(key)!.photos.map(({ url }) => basename(url.split('?')[0]!)));
   expect(readdirSync(FOLDER).filter((name) => TURNTABLE.test(name)).toSorted()).toEqual([...new Set(photos)].toSorted());
 });
 
 test.each([
-  ['a race', ['cars'], (name: string) => !inGarage(name) && !FROM_THE_SEAT.test(name)],
+  ['a race', ['cars'], (name: string) => !inGarage(name) && !FROM_THE_SEAT.test(name) && !WHILE_DRIVING.test(name)],
+  ['a race that runs', ['cars'], (name: string) => WHILE_DRIVING.test(name)],
   ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || inGarage(name)],
   ['the views from the car', ['cars'], (name: string) => FROM_THE_SEAT.test(name)],
 ])('the pictures of %s are small enough to load', (_, folders, belongs) => {
@@ -99,13 +107,13 @@ test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key)
     }
   }
 
-  const [texture, shapes] = [sizeOf(wheels.texFile), sizeOf(wheels.furoFile)];
+  const [texture, first, between] = [wheels.texFile, wheels.furoFile, wheels.furoBetween].map(sizeOf) as [Pair, Pair, Pair];
   for (const [x, y] of Object.values(wheels.tex[key]!)) expectBoxInside([x, y, wheels.ts, wheels.ts], texture, 'cell of wheel parts');
   for (const [pose, tyres] of Object.entries(wheels.carros[key]!)) {
     for (const { c, so, o, m, b } of [tyres!.r, tyres!.f]) {
       expectInside(c, area(pose), `hub in pose ${pose}`);
       if (so === 1) continue;
-      expectBoxInside(m!, shapes, `shape of a wheel in pose ${pose}`);
+      expectBoxInside(m!, Number(pose) < atlas[key]!.first! ? first : between, `shape of a wheel in pose ${pose}`);
       expectBoxInside(b!, area(pose), `new wheel in pose ${pose}`);
       expectBoxInside([...o!, m![2], m![3]], area(pose), `painted wheel in pose ${pose}`);
     }

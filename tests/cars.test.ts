@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
-import { SPRITES, type CarArtSet, type PoseImage } from '../render/cars/art.ts';
+import { BETWEEN, SPRITES, type CarArtSet, type PoseImage } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
 import { FRAME0_YAW, spriteFor, yawDaArte } from '../render/cars/pose.ts';
@@ -12,7 +12,10 @@ const atlas: Record<string, CarArtSet> = JSON.parse(readFileSync('public/assets/
 function arrived(only?: number): void {
   SPRITES.atlas = { ...atlas, plain: { ...atlas.mev!, headReal: undefined, headings: undefined } };
   SPRITES.img = Object.fromEntries(
-    Object.keys(SPRITES.atlas).map((key) => [key, atlas.mev!.frames.map((_, i) => ({ _ok: only === undefined || i === only }) as PoseImage)]),
+    Object.keys(SPRITES.atlas).map((key) => [
+      key,
+      atlas.mev!.frames.map((_, i) => ({ key: i < atlas.mev!.first! ? key : key + BETWEEN, _ok: only === undefined || i === only }) as PoseImage),
+    ]),
   );
 }
 
@@ -28,6 +31,20 @@ test.each([
   const shown = spriteFor(key, yawAt(degrees));
   expect(shown?.idx).toBe(pose);
   expect(shown?.frameYaw).toBeCloseTo(yawAt(shown!.head));
+});
+
+test('a car keeps its picture until it has clearly turned on', () => {
+  arrived();
+  let shown: number | undefined;
+  const turn = (degrees: number): number => {
+    const pose = spriteFor('muzzo', yawAt(degrees), shown, true)!;
+    shown = pose.frameYaw;
+    return pose.head;
+  };
+  // Halfway between 50 and 61.7 degrees, and beyond it on both sides.
+  expect([55, 56.5, 55, 57.5, 55, 59, 56.5, 55, 52].map(turn)).toEqual([50, 50, 50, 50, 50, 61.7, 61.7, 61.7, 50]);
+  // Others have no use for what lies between the first poses.
+  expect([10, 71].map((degrees) => [turn(degrees), spriteFor('muzzo', yawAt(degrees))!.head])).toEqual([[10, 0], [71.1, 61.7]]);
 });
 
 test('the nearest pose that has arrived stands in for others', () => {

@@ -18,7 +18,8 @@ KEYS = tuple(CARS)
 HERE = os.path.dirname(os.path.abspath(__file__))
 OUT = os.path.join(HERE, "../../public/assets/cars")
 WIDTH = dict(muzzo=585, whale=697.5, mev=562.5, luna=675, ronin=595.5, paws=582)        # catalogue's maxW
-SIDE_ON = (4, 13)                       # wheels seen square: the picture's own tyre stays, only the rim turns
+FIRST = len(HEADINGS)                   # poses with which a race begins; the shapes of the others' wheels lie in a second image
+SHAPES = "rodas2d-furo.png", "rodas2d-between.png"
 CELLS = ("aro", "arob", "pinca", "disco", "discob", "pneu")
 CELL, PITCH, MARGIN, RADIUS = 256, 260, 2, 126
 STEER = 0.6                             # largest painted steer angle, radians; also the front tread's share of the axis
@@ -83,6 +84,8 @@ def catalogue(key, rows, folder, level=""):
     out = dict(maxW=WIDTH[key], cell=[313, 313], nose=8 if key == "muzzo" else 10, poses2026=True)
     if level:
         out["nivel"] = level
+    else:
+        out["first"] = FIRST
     own = HEADINGS[:8] + [180.5] + HEADINGS[9:] if key == "whale" else HEADINGS
     real = [row["heading"] for row in rows]
     return dict(out, headings=own + real[len(own):], headReal=real, frames=frames)
@@ -101,36 +104,42 @@ def outline(wheel, steers):
     return np.concatenate(out)
 
 
-def wheels(key, rows, folder):
-    """The car's wheel rows, and the cut-out pictures that they still need a place for."""
-    poses, pieces = {}, []
+def from_the_end(heading, degrees):
+    """Whether a car is seen from behind or from the front, give or take so many degrees."""
+    return abs(math.sin(math.radians(heading))) < math.sin(math.radians(degrees))
+
+
+def wheels(key, rows, folder, pieces):
+    """The car's wheel rows. Adds the cut-out pictures that they still need a place for, those of the first poses and those of the others."""
+    poses = {}
     for i, row in enumerate(rows):
-        if i in (0, 9) or (i == 17 and key != "muzzo") or (i == 8 and key == "whale"):
-            continue                    # seen along the axis of travel: the wheels show no face
+        if from_the_end(row["heading"], 1) or (from_the_end(row["heading"], 10.5) and math.cos(math.radians(row["heading"])) > 0):
+            continue                    # the wheels show no face
         w, h = row["frame"]["w"], row["frame"]["h"]
         pose = {}
         for name in "rf":
             q = {k: row["wheels"][name][k] for k in ("c", "F", "Z", "N", "W", "k", "rho")}
             if name == "f":
                 q["L"] = [1, 1]
-            if i in SIDE_ON:
-                q["so"] = 1
+            if from_the_end(row["heading"] + 90, 12):
+                q["so"] = 1             # seen square: the picture's own tyre stays, only the rim turns
             else:
                 x, y, sw, sh = row["shapes"][name]
                 p = np.concatenate([outline(q, (-STEER, 0, STEER) if name == "f" else (0,)), [(x, y), (x + sw, y + sh)]])
                 lo = np.maximum(np.floor(p.min(0)) - 2, 0).astype(int)
                 hi = np.minimum(np.ceil(p.max(0)) + 2, (w, h)).astype(int)
                 q.update(o=[x, y], b=[int(v) for v in (*lo, *(hi - lo))], m=None)
-                pieces.append((q, Image.open(os.path.join(folder, "%s_%02d_%s.png" % (key, i, name))).convert("RGBA")))
+                pieces[i >= FIRST].append((q, Image.open(os.path.join(folder, "%s_%02d_%s.png" % (key, i, name))).convert("RGBA")))
             pose[name] = q
         poses[str(i)] = pose
-    return poses, pieces
+    return poses
 
 
-def stored(cars, picture):
+def stored(cars, late):
     """The cut-outs of the cars that stay, taken from the image as it is."""
-    return [(q, picture.crop((q["m"][0], q["m"][1], q["m"][0] + q["m"][2], q["m"][1] + q["m"][3])))
-            for poses in cars.values() for pose in poses.values() for q in pose.values() if "m" in q]
+    kept = [q for poses in cars.values() for i, pose in poses.items() if (int(i) >= FIRST) == late for q in pose.values() if "m" in q]
+    picture = kept and Image.open(os.path.join(OUT, SHAPES[late]))
+    return [(q, picture.crop((q["m"][0], q["m"][1], q["m"][0] + q["m"][2], q["m"][1] + q["m"][3]))) for q in kept]
 
 
 def shelves(pieces, width=1536, gap=2):
@@ -192,18 +201,17 @@ def contact(wheel):
 def main(folder, keys):
     os.makedirs(OUT, exist_ok=True)
     atlas, contacts, emblems, bays = read("atlas.json"), read("rodas.json").get("carros", {}), read("emblemas.json"), read("baias.json")
-    holes = os.path.join(OUT, "rodas2d-furo.png")
     turning = {k: v for k, v in read("rodas2d.json").get("carros", {}).items() if k not in keys}
-    pieces = stored(turning, Image.open(holes)) if turning else []
+    pieces = stored(turning, False), stored(turning, True)
     jobs = []                           # pictures to compress: source, name
     for key in keys:
         with open(os.path.join(folder, key + ".json")) as f:
             levels = json.load(f)
         rows, spec = levels[""], CARS[key]
         atlas[key], atlas[key + "_b"] = catalogue(key, rows, folder), catalogue(key, levels["b"], folder, "b")
-        contacts[key] = {str(i): {n: contact(row["wheels"][n]) for n in "rf"} for i, row in enumerate(rows) if i not in (0, 8, 9, 17)}
-        turning[key], more = wheels(key, rows, folder)
-        pieces += more
+        contacts[key] = {str(i): {n: contact(row["wheels"][n]) for n in "rf"} for i, row in enumerate(rows)
+                         if i not in (0, 8, 9, 17) and not from_the_end(row["heading"], 12)}
+        turning[key] = wheels(key, rows, folder, pieces)
         w, h = relief.BADGE[key]
         emblems[key] = dict(tpl=[w, h], c=[w / 2, h / 2], poses={str(i): row["emblem"] for i, row in enumerate(rows) if "emblem" in row})
         bays[key] = dict(km=spec["km"], poses={str(i): row["bay"] for i, row in enumerate(rows) if "bay" in row})
@@ -217,13 +225,14 @@ def main(folder, keys):
         jobs += [(row["file"], row["file"].replace("png", "webp")) for level in levels.values() for row in level]
     with ThreadPoolExecutor(3) as pool:
         list(pool.map(lambda j: webp(os.path.join(folder, j[0]), j[1]), jobs))
-    save_shapes(shelves(pieces), holes)
+    for cut, name in zip(pieces, SHAPES):
+        save_shapes(shelves(cut), os.path.join(OUT, name))
     cells = texture(keys, folder)
     write("atlas.json", {}, atlas)
     write("emblemas.json", {}, emblems)
     write("baias.json", {}, bays)
     write("rodas.json", dict(versao=1, rh=0.2, rmax=0.97, carros=0), contacts)
-    write("rodas2d.json", dict(v=1, Wp=STEER, steerMax=STEER, rt=RADIUS, ts=CELL, texFile="rodas2d-tex.webp", furoFile="rodas2d-furo.png",
+    write("rodas2d.json", dict(v=1, Wp=STEER, steerMax=STEER, rt=RADIUS, ts=CELL, texFile="rodas2d-tex.webp", furoFile=SHAPES[0], furoBetween=SHAPES[1],
                                tex=cells, hd=1, carros=0), turning)
     shutil.copyfile(os.path.join(HERE, "lancador.json"), os.path.join(OUT, "lancador.json"))
 

@@ -1,4 +1,4 @@
-"""Renders one car: 18 pictures from the race camera, 23 from eye level, the parts of its wheels, and a table row for each.
+"""Renders one car: 36 pictures from the race camera, 23 from eye level, the parts of its wheels, and a table row for each.
 
 blender -b --python render.py -- muzzo --out FOLDER                     everything; pictures that lie there already are kept
 blender -b --python render.py -- muzzo --out look --headings 40 130 --detail 0.02 --samples 16 --over 1       a quick look

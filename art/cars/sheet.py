@@ -57,7 +57,7 @@ def main(path, keys):
     tables = [load(n) for n in ("atlas.json", "rodas.json", "rodas2d.json", "emblemas.json", "baias.json")]
     places, x, y, row = [], 0, 0, 0
     for key in keys:
-        for i in range(18):
+        for i in range(len(tables[0][key]["frames"])):
             im = pose(key, i, tables)
             im = im.resize([round(v * SCALE) for v in im.size], Image.LANCZOS).convert("RGB")
             if x + im.width > WIDTH:

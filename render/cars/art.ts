@@ -31,6 +31,8 @@ export interface CarArtFrame {
 
 export interface CarArtSet {
   frames: (CarArtFrame | null)[];
+  /** So many poses are enough for a race to begin; those between them come while one drives. */
+  first?: number;
   /** Degrees from `FRAME0_YAW`, a pose each; the measured ones count. */
   headReal?: number[];
   headings?: number[];
@@ -40,6 +42,7 @@ export interface CarArtSet {
 
 /** A pose's picture: draw `pictureAt` of it, and only once `_ok` is set. With `_failed` that will not be in this race. */
 export interface PoseImage {
+  /** Of the pictures that are loaded together. */
   readonly key: string;
   /** Pixels of the whole picture. */
   readonly naturalWidth: number;
@@ -59,6 +62,8 @@ export const artKey = (car: Vehicle): string => SPRITE_KEY[car.cfg.id] ?? '';
 
 /** Ending of the keys of sets that are seen from eye level, by the driver of another car. */
 export const EYE_LEVEL = '_b';
+/** Ending of the keys by which the poses between a car's first ones are loaded. */
+export const BETWEEN = '_between';
 /** A picture may be enlarged by this much before it looks soft. */
 const SOFTEST = 1.2;
 /** One file with all poses of a car: pictures in a row, and pixels between them. As art/sheets.py packs it. */
@@ -79,8 +84,11 @@ interface Store {
 
 export const SPRITES: Store = { atlas: null, img: {}, tried: false };
 
+/** By the key with which they are loaded. */
+const poses = new Map<string, { image: PoseImage; frame: CarArtFrame }[]>();
+
 let catalogue: Promise<void> | null = null;
-/** Sets that have been asked for: as small as a race needs them, a size larger for who has enlarged the window, and whole. */
+/** Pictures that have been asked for: as small as a race needs them, a size larger for who has enlarged the window, and whole. */
 const small = new Map<string, Promise<void>>();
 const larger = new Map<string, Promise<void>>();
 const whole = new Map<string, Promise<void>>();
@@ -100,8 +108,14 @@ async function readCatalogue(): Promise<void> {
     });
     return;
   }
-  for (const [key, set] of Object.entries(atlas)) {
-    SPRITES.img[key] = set!.frames.map((frame) => frame && { key, naturalWidth: frame.w, naturalHeight: frame.h });
+  for (const [set, { frames, first = Infinity }] of Object.entries(atlas as Record<string, CarArtSet>)) {
+    SPRITES.img[set] = frames.map((frame, i) => {
+      if (!frame) return null;
+      const key = i < first ? set : set + BETWEEN;
+      const image: PoseImage = { key, naturalWidth: frame.w, naturalHeight: frame.h };
+      poses.set(key, [...(poses.get(key) ?? []), { image, frame }]);
+      return image;
+    });
   }
   SPRITES.atlas = atlas;
 }
@@ -109,13 +123,18 @@ async function readCatalogue(): Promise<void> {
 /** Asks for a car's pictures as a race needs them; done when each has come or won't. */
 export async function loadCar(key: string): Promise<void> {
   await loadSprites();
-  const set = SPRITES.atlas?.[key];
-  if (!set) return;
+  if (!poses.has(key)) return;
   if (key.endsWith(EYE_LEVEL)) return loadWhole(key);
   const [wide, high] = [innerWidth, innerHeight].sort((a, b) => b - a) as [number, number];
   const size = frameSize(wide, high, 0).H <= SMALL_FRAME ? 'small' : 'race';
-  if (!small.has(key)) small.set(key, readSheet(key, set, size).catch(() => loadWhole(key)));
+  if (!small.has(key)) small.set(key, readSheet(key, size).catch(() => standIn(key)));
   return small.get(key);
+}
+
+/** Whole pictures serve where a sheet can't be had. Nobody needs those in between so much. */
+async function standIn(key: string): Promise<void> {
+  if (key.endsWith(BETWEEN)) inNextRace(() => void small.delete(key));
+  else await loadWhole(key);
 }
 
 /** The next size for a car whose pictures are too small. */
@@ -123,7 +142,7 @@ function enlarge(key: string, { naturalWidth, _race }: PoseImage): void {
   if (_race!.width > SIZES.small * naturalWidth + 1) {
     void loadWhole(key);
   } else if (!larger.has(key)) {
-    larger.set(key, readSheet(key, SPRITES.atlas![key]!, 'race').catch(() => loadWhole(key)));
+    larger.set(key, readSheet(key, 'race').catch(() => loadWhole(key)));
   }
 }
 
@@ -133,29 +152,30 @@ export async function loadEyeLevel(): Promise<void> {
   await Promise.all(Object.keys(SPRITES.atlas ?? {}).map((key) => (key.endsWith(EYE_LEVEL) ? loadWhole(key) : null)));
 }
 
-/** The cells are as large as the car's largest picture. */
-async function readSheet(key: string, { frames }: CarArtSet, size: keyof typeof SIZES): Promise<void> {
+/** The cells are as large as the largest picture. */
+async function readSheet(key: string, size: keyof typeof SIZES): Promise<void> {
   const { across, gap } = SHEET;
   const share = SIZES[size];
-  const sizes = frames.map((frame) => [Math.ceil((frame?.w ?? 1) * share), Math.ceil((frame?.h ?? 1) * share)] as const);
+  const shown = poses.get(key)!;
+  const sizes = shown.map(({ frame }) => [Math.ceil(frame.w * share), Math.ceil(frame.h * share)] as const);
   const [w, h] = [0, 1].map((side) => gap + Math.max(...sizes.map((size) => size[side]!))) as [number, number];
   const cells = sizes.map((size, i) => [(i % across) * w, Math.floor(i / across) * h, ...size] as const);
   const pictures = await cutSheet(assetUrl(`cars/${key}_${size}.webp`), cells);
-  SPRITES.img[key]!.forEach((image, i) => image && Object.assign(image, { _race: pictures[i], _ok: true }));
+  shown.forEach(({ image }, i) => Object.assign(image, { _race: pictures[i], _ok: true }));
 }
 
-/** Asks for a set's whole pictures. One that already shows small ones changes to them all at once. */
+/** Asks for whole pictures. A car that already shows small ones changes to them all at once. */
 export function loadWhole(key: string): Promise<void> {
   if (!whole.has(key)) whole.set(key, readWhole(key));
   return whole.get(key)!;
 }
 
 async function readWhole(key: string): Promise<void> {
-  const poses = (SPRITES.img[key] ?? []).flatMap((image, i) => (image ? [{ image, file: SPRITES.atlas![key]!.frames[i]!.file }] : []));
-  const shown = poses.some(({ image }) => image._race);
+  const wanted = poses.get(key) ?? [];
+  const shown = wanted.some(({ image }) => image._race);
   const pictures = await Promise.all(
-    poses.map(async ({ image, file }) => {
-      const picture = await readPose(image, `cars/${file}`);
+    wanted.map(async ({ image, frame }) => {
+      const picture = await readPose(image, `cars/${frame.file}`);
       if (picture && !shown) Object.assign(image, { _whole: picture, _ok: true });
       return picture;
     }),
@@ -165,16 +185,28 @@ async function readWhole(key: string): Promise<void> {
       whole.delete(key);
       small.delete(key);
     });
-  } else poses.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
+  } else wanted.forEach(({ image }, i) => Object.assign(image, { _whole: pictures[i], _ok: true }));
 }
 
 /** Gives up the whole pictures of all sets but those. They come again when somebody asks for them. */
 export function keepWhole(wanted: (key: string) => boolean): void {
-  for (const [key, images] of Object.entries(SPRITES.img)) {
+  for (const [key, held] of poses) {
     // Without small pictures the whole ones are all that a race from above has.
-    if (wanted(key) || !images!.every((image) => !image || image._race || key.endsWith(EYE_LEVEL))) continue;
+    if (wanted(key) || !held.every(({ image }) => image._race || key.endsWith(EYE_LEVEL))) continue;
     whole.delete(key);
-    for (const image of images!) if (image?._whole) Object.assign(image, { _whole: undefined, _ok: image._race !== undefined });
+    for (const { image } of held) if (image._whole) Object.assign(image, { _whole: undefined, _ok: image._race !== undefined });
+  }
+}
+
+/** Gives up the poses in between, of all cars and in all sizes. */
+export function forgetBetween(): void {
+  for (const [key, held] of poses) {
+    if (!key.endsWith(BETWEEN)) continue;
+    for (const asked of [small, larger, whole]) asked.delete(key);
+    for (const { image } of held) {
+      image._race?.close();
+      Object.assign(image, { _race: undefined, _whole: undefined, _ok: false });
+    }
   }
 }
 
@@ -209,11 +241,8 @@ export function pictureAt(image: PoseImage, sc: number): ImageBitmap | HTMLImage
   return _whole!;
 }
 
-/** Whether each picture of a car has arrived or will not in this race. */
-export function artSettled(key: string): boolean {
-  const images = SPRITES.img[key];
-  return images !== undefined && images.every((image) => !image || image._ok || image._failed);
-}
+/** Whether each picture that a race begins with has arrived, or will not in this race. */
+export const artSettled = (key: string): boolean => poses.get(key)?.every(({ image }) => image._ok || image._failed) === true;
 
 /** The row of a pose on which the tyres stand. */
 export const contactRow = (frame: CarArtFrame): number => frame.cy ?? frame.ay;

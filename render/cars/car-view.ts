@@ -73,7 +73,7 @@ export interface CarView {
   _esterco?: number;
   /** While it is seen from between two heights that it was painted from: whether the higher one shows. */
   _nivB?: boolean | undefined;
-  /** Radians by which its picture is turned from straight behind, as the views from the road showed it last. */
+  /** The heading that its picture showed last. */
   _pose?: number;
   /** The missile bay in its hood. */
   _baia?: HoodBayState;

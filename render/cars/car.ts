@@ -21,8 +21,8 @@ import { drawCarTags } from './tags.ts';
 
 /** Metres of screen beyond the edge at which a car is still drawn. */
 const MARGIN = 8;
-/** rad/s: a wiped-out car spins on screen, whatever its heading. */
-const WIPED_SPIN = 7;
+/** rad/s: a wiped-out car spins on screen, three times until it drives again. */
+const WIPED_SPIN = (3 * 2 * Math.PI) / 2.4;
 /** Where the light of a boost lies behind a car, and its half-width, as shares of the hull's. */
 const BOOST_BACK = 1.15;
 const BOOST_REACH = 1.3;
@@ -33,11 +33,12 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
   const ground = view.toScreen(car.x, 0, car.z);
   if (!view.onScreen(ground, MARGIN * view.ppm)) return;
   const mesh = meshFor(car);
-  const yaw = car.yaw + (car.wiped > 0 ? view.time * WIPED_SPIN : 0);
+  const yaw = car.yaw - Math.max(0, car.wiped) * WIPED_SPIN;
   if (car.boosting) paintBoostGlow(view, g, car);
 
-  const spr = spriteFor(artKey(car), yawDaArte(car, yaw));
+  const spr = spriteFor(artKey(car), yawDaArte(car, yaw), car._pose, true);
   if (spr) {
+    car._pose = spr.frameYaw;
     chaoDosPneus(spr, car);
     car._ap = apoioArte(view, spr, car, ground);
   }

@@ -10,6 +10,8 @@ export const FRAME0_YAW = 1.25 * Math.PI;
 const GRADE_VEL = 6;
 /** Degrees around the straight views in which a car on the grid is drawn straight. */
 const GRID_SNAP = 14;
+/** Degrees by which another picture must be nearer than the one that a car shows: between two it would flicker. */
+const HOLD = 5;
 /** Headings of a set that brings none. */
 const FRAME_FALLBACK = Array.from({ length: 16 }, (_, i) => i * 22.5);
 
@@ -28,38 +30,38 @@ export interface PoseSprite {
 
 const headingsOf = ({ headReal, headings }: CarArtSet): readonly number[] => headReal ?? headings ?? FRAME_FALLBACK;
 
+const frameYawOf = (head: number): number => FRAME0_YAW + (head * Math.PI) / 180;
+
 const degreesFromBehind = (yaw: number): number => {
   const turn = ((yaw - FRAME0_YAW) * 180) / Math.PI % 360;
   return turn < 0 ? turn + 360 : turn;
 };
 
-/** The pose nearest to a heading of those that can be drawn, or null when there is none yet. */
-export function spriteFor(key: string, yaw: number): PoseSprite | null {
+/**
+ * The pose nearest to a heading of those that can be drawn, or null when there is none yet. Who shows one already, at the
+ * heading `shown`, keeps it a little longer. Only a race from above has use for those `between` the first ones.
+ */
+export function spriteFor(key: string, yaw: number, shown?: number, between = false): PoseSprite | null {
   const set = SPRITES.atlas?.[key];
   if (!set) return null;
+  const images = SPRITES.img[key];
   const table = headingsOf(set);
   const wanted = degreesFromBehind(yaw);
-  let best = 0;
+  let best = -1;
   let least = Infinity;
-  table.forEach((heading, i) => {
-    const apart = Math.abs(heading - wanted);
-    const distance = apart > 180 ? 360 - apart : apart;
+  table.forEach((head, i) => {
+    const image = images?.[i];
+    if (!set.frames[i] || !image?._ok || (image.key !== key && !between)) return;
+    const apart = Math.abs(head - wanted);
+    const distance = Math.min(apart, 360 - apart) - (frameYawOf(head) === shown ? HOLD : 0);
     if (distance < least) {
       least = distance;
       best = i;
     }
   });
-  const n = table.length;
-  for (let step = 0; step <= n / 2; step++) {
-    for (const idx of [(best - step + n) % n, (best + step) % n]) {
-      const f = set.frames[idx];
-      const im = SPRITES.img[key]?.[idx];
-      if (!f || !im?._ok) continue;
-      const head = table[idx];
-      return { f, im, maxW: set.maxW, idx, head, frameYaw: FRAME0_YAW + (head * Math.PI) / 180, resid: 0 };
-    }
-  }
-  return null;
+  if (best < 0) return null;
+  const head = table[best]!;
+  return { f: set.frames[best]!, im: images![best]!, maxW: set.maxW, idx: best, head, frameYaw: frameYawOf(head), resid: 0 };
 }
 
 /** How much a car is lined up with the starting grid: 1 at rest, 0 once it drives off. */

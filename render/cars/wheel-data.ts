@@ -3,6 +3,7 @@
 import { lazyData } from '../data-file.ts';
 import { assetUrl, imageSettled, lazyImage, letGo } from '../images.ts';
 import type { Point } from '../view.ts';
+import { BETWEEN } from './art.ts';
 
 export type Pair = readonly [x: number, y: number];
 export type Box = readonly [x: number, y: number, w: number, h: number];
@@ -52,6 +53,8 @@ export interface Wheel2dTable {
   ts: number;
   texFile: string;
   furoFile: string;
+  /** The same for the poses that come while one drives. */
+  furoBetween: string;
   tex: Record<string, WheelTexCells | undefined>;
   carros: Record<string, Record<string, Wheel2dPose | undefined> | undefined>;
 }
@@ -66,13 +69,16 @@ interface WheelContactTable {
 const contactTable = lazyData<WheelContactTable>('cars/rodas.json');
 export const wheelTable = lazyData<Wheel2dTable>('cars/rodas2d.json', contatosRodas2d);
 
-/** Asks for all of it; later calls add nothing. Done when it has come or won't. */
+/** The shapes of wheels for the pictures that are loaded by a key. */
+const shapesOf = ({ furoFile, furoBetween }: Wheel2dTable, key: string): string => assetUrl(`cars/${key.endsWith(BETWEEN) ? furoBetween : furoFile}`);
+
+/** Asks for all that a race begins with; later calls add nothing. Done when it has come or won't. */
 export async function loadWheels(): Promise<void> {
   await Promise.all([contactTable.settled(), wheelTable.settled()]);
   const table = wheelTable();
   if (!table) return;
-  const [tex, furo] = [table.texFile, table.furoFile].map((file) => assetUrl(`cars/${file}`)) as [string, string];
-  await Promise.all([decoded ? null : imageSettled(tex), imageSettled(furo)]);
+  const tex = assetUrl(`cars/${table.texFile}`);
+  await Promise.all([decoded ? null : imageSettled(tex), imageSettled(shapesOf(table, ''))]);
   const image = !decoded && lazyImage(tex);
   // A bitmap stays decoded: no racing frame has to wait for it.
   if (image) decoded = await createImageBitmap(image).catch(() => null);
@@ -81,10 +87,19 @@ export async function loadWheels(): Promise<void> {
 
 let decoded: ImageBitmap | null = null;
 
+/** Asks for the shapes that the poses in between need. False when they can't be had now. */
+export async function loadShapesBetween(): Promise<boolean> {
+  await wheelTable.settled();
+  const table = wheelTable();
+  const url = table && shapesOf(table, BETWEEN);
+  if (url) await imageSettled(url);
+  return url !== null && lazyImage(url) !== null;
+}
+
 /** Gives up their pictures, which only cars seen from above need; the first of those asks for them again. */
 export function forgetWheels(): void {
   const table = wheelTable();
-  if (table) letGo(assetUrl(`cars/${table.furoFile}`));
+  if (table) for (const key of ['', BETWEEN]) letGo(shapesOf(table, key));
   decoded?.close();
   decoded = null;
 }
@@ -96,12 +111,12 @@ export interface WheelImages {
   furo: HTMLImageElement;
 }
 
-/** Table and images, or null until all are there. */
-export function wheelImages(): WheelImages | null {
+/** Table and images for the pictures that are loaded by a key, or null until all are there. */
+export function wheelImages(key: string): WheelImages | null {
   const table = wheelTable();
   if (!table) return null;
   const tex = decoded ?? lazyImage(assetUrl(`cars/${table.texFile}`));
-  const furo = lazyImage(assetUrl(`cars/${table.furoFile}`));
+  const furo = lazyImage(shapesOf(table, key));
   return tex && furo && { table, tex, furo };
 }
 

@@ -7,9 +7,9 @@ import { artKey } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
 import type { PoseSprite } from './pose.ts';
 import { CAR_VIS, TUNE } from './tune.ts';
+import { coverWheels } from './wheel-cover.ts';
 import { wheelImages, type Pair, type Wheel2d } from './wheel-data.ts';
 import { desenhaRoda2d } from './wheel-paint.ts';
-import { r2dFolha } from './wheel-sheets.ts';
 
 /** Metres, for a car without a row of its own. */
 const WHEEL_RADIUS = 0.34;
@@ -24,7 +24,7 @@ export type RowMap = (row: number) => readonly [row: number, height: number];
 /** Called inside the body's transform, right after its picture. */
 export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, sc: number, contact: number, mapa?: RowMap): void {
   const blur = rimBlur(car, view.time);
-  const images = wheelImages();
+  const images = wheelImages(spr.im.key);
   if (!images) return;
   const { table, tex, furo } = images;
   const steer = -clamp(car.steerSmooth * steerLimit(car), -table.steerMax, table.steerMax);
@@ -32,8 +32,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
   const key = artKey(car);
   const pose = table.carros[key]?.[spr.idx];
   const cells = table.tex[key];
-  const sheet = !mapa && r2dFolha(key);
-  if (!pose || !cells || (!mapa && !sheet)) return;
+  if (!pose || !cells) return;
 
   const { f, im } = spr;
   const scale = (f.w * sc) / (im.naturalWidth || f.w);
@@ -51,7 +50,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
     desenhaRoda2d(g, pose.r, look, 0);
     desenhaRoda2d(g, pose.f, look, frontSteer);
     g.imageSmoothingQuality = 'low';
-    if (sheet) sheet.draw(g, spr.idx);
+    coverWheels(g, spr, pose, sc);
   }
   g.restore();
 }

@@ -1,12 +1,13 @@
 // Runs in the page: paints cars from their pictures onto canvases of their own.
 import { content } from '../../content/content.ts';
-import { SPRITES, SPRITE_KEY } from '../../render/cars/art.ts';
+import { BETWEEN, loadCar, SPRITES, SPRITE_KEY } from '../../render/cars/art.ts';
 import type { DrawnCar } from '../../render/cars/car-view.ts';
 import { FRAME0_YAW, spriteFor } from '../../render/cars/pose.ts';
 import { drawShowroom, type ShowroomOptions } from '../../render/cars/showroom.ts';
 import { paintSprite } from '../../render/cars/sprite.ts';
 import { apoioArte } from '../../render/cars/stance.ts';
 import { aquecerCarros } from '../../render/cars/warm-up.ts';
+import { loadShapesBetween } from '../../render/cars/wheel-data.ts';
 import { iso } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import type { Context, View } from '../../render/view.ts';
@@ -22,6 +23,7 @@ export async function load(): Promise<void> {
   new Renderer(document.createElement('canvas')).carregarArte();
   const race = { cars: Object.values(CARS).map((cfg) => ({ cfg })) } as never;
   while (!aquecerCarros(race)) await new Promise((done) => setTimeout(done, 20));
+  await Promise.all([loadShapesBetween(), ...Object.values(SPRITE_KEY).map((key) => loadCar(key + BETWEEN))]);
 }
 
 function car(id: string, yaw: number): DrawnCar {
@@ -38,7 +40,7 @@ function opacities(id: string, yaw: number, alpha: number): Uint8Array {
   };
   const view = { W: SIZE, H: SIZE, ppm: PPM, time: 3, quality: 1, placed: null, toScreen } as unknown as View;
   const one = car(id, yaw);
-  const spr = spriteFor(SPRITE_KEY[id]!, yaw)!;
+  const spr = spriteFor(SPRITE_KEY[id]!, yaw, undefined, true)!;
   g.globalAlpha = alpha;
   paintSprite(view, g, spr, one, apoioArte(view, spr, one, toScreen(0, 0, 0)));
   return g.getImageData(0, 0, SIZE, SIZE).data.filter((_, i) => i % 4 === 3) as unknown as Uint8Array;

@@ -21,7 +21,7 @@ test('however often screens change, the art is asked for once, and what a race n
   await page.goto('/');
   for (const key of ['Enter', 'Enter', 'Escape', 'Enter', 'Escape', 'Escape', 'Enter']) await page.keyboard.press(key);
   const arrived = ({ key, missing }: { key: string; missing: number }): boolean =>
-    ZNK_RENDER.SPRITES.img[key]?.every((image, pose) => (pose === missing ? image!._failed : image!._ok)) === true;
+    ZNK_RENDER.SPRITES.img[key]?.every((image, pose) => image!.key !== key || (pose === missing ? image!._failed : image!._ok)) === true;
   await page.waitForFunction(arrived, { key: 'paws', missing: -1 });
   await page.waitForFunction(arrived, { key: 'mev', missing: 4 });
   // The other four come when the page has time for them.
@@ -37,7 +37,7 @@ test('however often screens change, the art is asked for once, and what a race n
 test('a car that turns around stays on its box', async () => {
   const page = await lab();
   const turn = await page.evaluate<{ pose: string; left: number; right: number; below: number }[]>('unit.fullTurn()');
-  expect(turn).toHaveLength(6 * 18);
+  expect(turn).toHaveLength(6 * 36);
   for (const { pose, ...beyond } of turn) {
     for (const [side, metres] of Object.entries(beyond)) expect(Math.abs(metres), `${pose} ${side}`).toBeLessThan(1);
   }

@@ -1,9 +1,10 @@
 // Runs in the page: draws races without a display loop.
 import { surface } from '../../render/baked.ts';
-import { SPRITES } from '../../render/cars/art.ts';
+import { artSettled, SPRITES } from '../../render/cars/art.ts';
 import { bayTable } from '../../render/cars/bay-painter.ts';
+import { leaveBetween } from '../../render/cars/between-poses.ts';
 import { aquecerCarros, loadCars } from '../../render/cars/warm-up.ts';
-import { r2dFolha } from '../../render/cars/wheel-sheets.ts';
+import { wheelImages } from '../../render/cars/wheel-data.ts';
 import { fxImg } from '../../render/effects/fx-images.ts';
 import { GlowLayer } from '../../render/glow.ts';
 import { Renderer } from '../../render/renderer.ts';
@@ -11,6 +12,7 @@ import { ShownGround, type Origin } from '../../render/views/classic/ground/show
 import { isComing, visao } from '../../render/views/views.ts';
 import type { Cenario } from '../../scenery/scenery.ts';
 import { sim } from '../../sim/sim.ts';
+import { lookAt } from '../../ui/load-order.ts';
 import { demoRace } from '../../workshop/demo-race.ts';
 
 /** A renderer that shows a race; `scenery` replaces parts of a scenery that paints nothing. */
@@ -237,8 +239,8 @@ export async function arrivals(expected: number): Promise<string[]> {
   renderer.carregarArte();
   loadCars(race);
   const things: Record<string, () => unknown> = {
-    'car pictures': () => SPRITES.img['whale']?.every((image) => !image || image._ok),
-    'wheel sheet': () => r2dFolha('whale'),
+    'car pictures': () => artSettled('whale'),
+    wheels: () => wheelImages('whale'),
     rocket: () => fxImg('missil'),
     'missile bays': bayTable,
   };
@@ -248,4 +250,26 @@ export async function arrivals(expected: number): Promise<string[]> {
     await new Promise((done) => setTimeout(done, 50));
   }
   return arrived();
+}
+
+/** How many poses a car has at the green light, a while later on the road, once another view has been chosen, and back from above. */
+export async function posesOnTheWay(expected: number): Promise<number[]> {
+  const { renderer, race, hero } = stage('london', 640, 360);
+  const poses = (): number => SPRITES.img['muzzo']?.filter((image) => image?._ok).length ?? 0;
+  const draw = async (enough: () => boolean): Promise<number> => {
+    for (let tries = 0; tries < 20 || (tries < 2400 && !enough()); tries++) {
+      renderer.draw(race, hero, 0.02);
+      await new Promise((done) => setTimeout(done, 25));
+    }
+    return poses();
+  };
+  lookAt('race');
+  await Promise.all(loadCars(race));
+  const atGreen = await draw(() => true);
+  while (race.state === 'countdown') race.tick();
+  lookAt('road');
+  const later = await draw(() => poses() >= expected);
+  leaveBetween();
+  const elsewhere = poses();
+  return [atGreen, later, elsewhere, await draw(() => poses() >= expected)];
 }

@@ -60,7 +60,7 @@ test('what a bad line kept from one race is there in the next', async () => {
   const page = await lab((blank) => blank.route('**/assets/**', (route) => route.abort()));
   expect(await page.evaluate('unit.arrivals(0)')).toEqual([]);
   await page.unroute('**/assets/**');
-  expect(await page.evaluate('unit.arrivals(4)')).toEqual(['car pictures', 'wheel sheet', 'rocket', 'missile bays']);
+  expect(await page.evaluate('unit.arrivals(4)')).toEqual(['car pictures', 'wheels', 'rocket', 'missile bays']);
 });
 
 test('a broken table of wheels ends in one line', async () => {
@@ -70,4 +70,13 @@ test('a broken table of wheels ends in one line', async () => {
   page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
   expect(await page.evaluate('unit.arrivals(3)')).toEqual(['car pictures', 'rocket', 'missile bays']);
   await expect.poll(() => errors).toEqual(['cars/rodas2d.json: no wheels']);
+});
+
+test.each([
+  ['a desktop', '', [18, 36, 18, 36]],
+  ['a phone with little memory', 'document.body.classList.add("is-touch"); Object.defineProperty(navigator, "deviceMemory", { value: 4 });', [18, 18, 18, 18]],
+])('on %s cars get the poses in between once they drive, if there is room', async (_, device, poses) => {
+  const page = await lab();
+  await page.evaluate(device);
+  expect(await page.evaluate(`unit.posesOnTheWay(${poses[1]})`)).toEqual(poses);
 });

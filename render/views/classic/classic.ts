@@ -2,6 +2,7 @@
 
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import { bringBetween } from '../../cars/between-poses.ts';
 import type * as Debug from '../../debug.ts';
 import type { SkidStore } from '../../effects/skids.ts';
 import { drawFloaters } from '../../effects/texts.ts';
@@ -29,6 +30,7 @@ let asked = false;
 
 export function paintClassic(view: ClassicView, race: Race, hero: Vehicle, dt: number): void {
   const { ctx: g, W, H, glow, glowG, cena } = view;
+  bringBetween(race);
   glow.begin(W, H);
   glowG.begin(W, H);
   view.attempt('ground', () => drawGround(view, g));

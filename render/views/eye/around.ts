@@ -3,6 +3,7 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import { artKey, EYE_LEVEL, keepWhole, loadCar, loadEyeLevel } from '../../cars/art.ts';
+import { leaveBetween } from '../../cars/between-poses.ts';
 import { forgetWheels } from '../../cars/wheel-data.ts';
 import { assetUrl, letGo } from '../../images.ts';
 import type { Scenery } from '../../scenery.ts';
@@ -44,6 +45,7 @@ export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Sce
   kept = { race, mode };
   const shown = new Set(race.cars.flatMap((car) => [mode.carro ? artKey(car) : '', car === hero ? '' : artKey(car) + EYE_LEVEL]));
   keepWhole((key) => shown.has(key));
+  leaveBetween();
   forgetOtherCars(insideOf(chaveCarro(hero)).map(assetUrl));
   // Of the races before.
   letGo(new RegExp(`visao/(?!ceu_${ceuDe(cena)}\\.|${skylineOf(race.track.def.id).replace('visao/', '')}\\.)(ceu|horizonte)_`));

@@ -3,6 +3,7 @@
 import type { Race } from '../../../../sim/race.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import type { DrawnCar } from '../../../cars/car-view.ts';
+import { FRAME0_YAW } from '../../../cars/pose.ts';
 import type { Context } from '../../../view.ts';
 import { isBehindPanel } from '../beside-road/gantry.ts';
 import { cruza } from '../beside-road/reorder.ts';
@@ -30,9 +31,11 @@ export function paintCarLamps(g: Context, race: Race, inside: Vehicle | null, st
 
 /** They sit where the car's picture shows them: it is flat, and turned in steps. */
 function paintEnd(g: Context, car: DrawnCar, around: readonly Vehicle[], strength: number, wet: boolean): void {
-  const { x, y = 0, z, yaw, _pose: pose } = car;
+  const { x, y = 0, z, yaw, _pose } = car;
   const middle = paraCamera(x, y, z);
-  if (pose === undefined || middle[1] < 2 || middle[1] > REACH || Math.abs(Math.cos(pose)) < SEEN) return;
+  if (_pose === undefined) return;
+  const pose = _pose - FRAME0_YAW;
+  if (middle[1] < 2 || middle[1] > REACH || Math.abs(Math.cos(pose)) < SEEN) return;
   const turned = Math.cos(pose);
   const rear = turned > 0;
   const { hullHL, hullHW } = car.cfg;

@@ -66,13 +66,13 @@ export function bearing({ x, z }: GroundPoint): number {
 
 /** The one picture for a look from a height in radians at a car that is turned by `delta` from straight behind. */
 export function levelOf(car: DrawnCar, delta: number, height: number): Level | undefined {
-  return levelFor(car, levelsOf(artKey(car), FRAME0_YAW + delta), height);
+  return levelFor(car, levelsOf(artKey(car), FRAME0_YAW + delta, cam.espelho ? undefined : car._pose), height);
 }
 
 /** The sets that have a picture ready, the lowest first. */
-function levelsOf(key: string, yaw: number): Level[] {
+function levelsOf(key: string, yaw: number, shown: number | undefined): Level[] {
   return NIVEIS.flatMap(({ ending, from }) => {
-    const spr = spriteFor(key + ending, yaw);
+    const spr = spriteFor(key + ending, yaw, shown);
     return spr ? [{ spr, key: key + ending, from, classic: ending === '' }] : [];
   });
 }

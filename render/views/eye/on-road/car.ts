@@ -9,7 +9,7 @@ import { baiaEstado } from '../../../cars/bay.ts';
 import type { DrawnCar } from '../../../cars/car-view.ts';
 import { emblema2d } from '../../../cars/emblem.ts';
 import { bocaisDe } from '../../../cars/outlets.ts';
-import { FRAME0_YAW, type PoseSprite } from '../../../cars/pose.ts';
+import type { PoseSprite } from '../../../cars/pose.ts';
 import { rimBlur, rodas2d, steerLimit, type RowMap } from '../../../cars/wheels.ts';
 import { lightOf } from '../../../effects/light.ts';
 import { drawsInSoftware } from '../../../software.ts';
@@ -52,7 +52,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: View): void 
   const delta = dobra(car.yaw - visto);
   const height = Math.atan2(cam.y, Math.hypot(car.x - cam.x, car.z - cam.z));
   const level = levelOf(car, delta, height);
-  if (level && !cam.espelho) car._pose = dobra(level.spr.frameYaw - FRAME0_YAW);
+  if (level && !cam.espelho) car._pose = level.spr.frameYaw;
   const profile = SPRITES.atlas?.[artKey(car)]?.frames[4];
   if (!level || !profile) return;
 
