@@ -8,6 +8,8 @@ import { artKey, BETWEEN, forgetBetween, loadCar } from './art.ts';
 import { cutAhead } from './wheel-cover.ts';
 import { loadShapesBetween } from './wheel-data.ts';
 
+/** Seconds of a race after which they come: effects are needed sooner. */
+const LATER = 2;
 /** Idle milliseconds that cutting out the wheels of a pose takes. */
 const CUT_COST = 3;
 
@@ -16,7 +18,7 @@ let seen: Race | null = null;
 
 /** Asks for them once a race runs. Devices with little memory do without. */
 export function bringBetween(race: Race): void {
-  if (race === seen || race.state !== 'racing') return;
+  if (race === seen || race.state !== 'racing' || race.time < LATER) return;
   seen = race;
   if (isWeak()) return;
   for (const car of race.cars) void inTurn('road', () => bring(artKey(car) + BETWEEN));

@@ -266,7 +266,7 @@ export async function posesOnTheWay(expected: number): Promise<number[]> {
   lookAt('race');
   await Promise.all(loadCars(race));
   const atGreen = await draw(() => true);
-  while (race.state === 'countdown') race.tick();
+  while (race.time < 3) race.tick();
   lookAt('road');
   const later = await draw(() => poses() >= expected);
   leaveBetween();
