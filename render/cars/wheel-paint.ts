@@ -50,6 +50,21 @@ export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer
   g.restore();
 }
 
+/** A wheel that isn't steered looks the same in every frame at speed: then it is one picture, which has `k` pixels for each of the car's. */
+export function drawRearWheel(g: Context, wheel: Wheel2d, look: WheelLook, pose: number, k: number): void {
+  const { b } = wheel;
+  const key = `rear wheel ${look.key} ${pose}`;
+  if (!b || look.blur < 0.999 || !mayPaint(key)) return desenhaRoda2d(g, wheel, look, 0);
+  const [left, top, w, h] = b;
+  const picture = baked(key, Math.ceil(w * k), Math.ceil(h * k), (own) => {
+    own.scale(k, k);
+    own.translate(-left, -top);
+    own.imageSmoothingQuality = 'high';
+    desenhaRoda2d(own, wheel, { ...look, scale: k }, 0);
+  }, look.tex);
+  g.drawImage(picture, 0, 0, w * k, h * k, left, top, w, h);
+}
+
 /** All that is seen of a wheel from the side, as the unit circle; `rimOnly` leaves the sidewall to the picture below. */
 function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean, left = false): void {
   if (!rimOnly) {
@@ -66,6 +81,15 @@ const STEP = 1.3;
 const PAUSE = 30;
 let painted = -PAUSE;
 
+/** Whether a picture is there, or may be painted now. */
+function mayPaint(key: string): boolean {
+  if (isBaked(key)) return true;
+  const now = performance.now();
+  if (now - painted < PAUSE) return false;
+  painted = now;
+  return true;
+}
+
 /** At speed nothing on a wheel seems to move, so one picture serves for all wheels of about this radius. Null while others are painted. */
 function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: number): Picture | null {
   const half = Math.ceil(STEP ** Math.ceil(Math.log(Math.max(4, size)) / Math.log(STEP)));
@@ -76,12 +100,7 @@ function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: numbe
     paintFace(g, { ...look, psi: 0 }, rho, rimOnly);
   };
   const key = `wheel ${look.key} ${rho.toFixed(2)} ${rimOnly} ${half}`;
-  if (!isBaked(key)) {
-    const now = performance.now();
-    if (now - painted < PAUSE) return null;
-    painted = now;
-  }
-  return baked(key, 2 * half, 2 * half, paint, look.tex);
+  return mayPaint(key) ? baked(key, 2 * half, 2 * half, paint, look.tex) : null;
 }
 
 function circle(g: Context): void {

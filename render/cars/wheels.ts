@@ -3,13 +3,13 @@
 import { clamp, smoothstep } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import type { Context, View } from '../view.ts';
-import { artKey } from './art.ts';
+import { artKey, pictureAt } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
 import type { PoseSprite } from './pose.ts';
 import { CAR_VIS, TUNE } from './tune.ts';
 import { coverWheels } from './wheel-cover.ts';
 import { wheelImages, type Pair, type Wheel2d } from './wheel-data.ts';
-import { desenhaRoda2d } from './wheel-paint.ts';
+import { desenhaRoda2d, drawRearWheel } from './wheel-paint.ts';
 
 /** Metres, for a car without a row of its own. */
 const WHEEL_RADIUS = 0.34;
@@ -47,7 +47,7 @@ export function rodas2d(view: View, g: Context, car: DrawnCar, spr: PoseSprite, 
     desenhaRoda2d(g, remapped(pose.f, mapa), look, frontSteer);
   } else {
     for (const { m, o } of [pose.r, pose.f]) if (m && o) g.drawImage(furo, ...m, ...o, m[2], m[3]);
-    desenhaRoda2d(g, pose.r, look, 0);
+    drawRearWheel(g, pose.r, look, spr.idx, pictureAt(im, sc).width / im.naturalWidth);
     desenhaRoda2d(g, pose.f, look, frontSteer);
     g.imageSmoothingQuality = 'low';
     coverWheels(g, spr, pose, sc);
