@@ -64,12 +64,12 @@ def portraits(_):
 
 def effects(_):
     """Cells and pictures in a row: SHEETS in render/effects/fx-images.ts."""
-    across, alpha = 4, 78                   # with fewer steps a soft glow falls into rings
-    for name, files, cell in (
-        ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105)),
-        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320)),
+    across = 4
+    for name, files, cell, *quality in (
+        ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105), 70),
+        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320), 60, 74),       # with fewer steps of opacity its glow falls into rings
     ):
-        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, 70, alpha)
+        pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, *quality)
 
 
 dict(cars=cars, items=items, portraits=portraits, effects=effects)[sys.argv[1]](sys.argv[2:])

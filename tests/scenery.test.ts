@@ -1,15 +1,18 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { bordas } from '../content/bordas.ts';
 import { circuitos } from '../content/circuitos.ts';
 import { content } from '../content/content.ts';
 import { pistaLivre } from '../content/pista-livre.ts';
 import { cenario } from '../scenery/cenario.ts';
+import { chamadaCurva } from '../scenery/frame/callout.ts';
 import { hash, Rnd } from '../scenery/random.ts';
 import type { SceneDef } from '../content/circuits/scene.ts';
 import type { SceneView } from '../scenery/view.ts';
 import { suaviza } from '../scenery/track/kerbs.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
+import type { Vehicle } from '../sim/vehicle.ts';
+import { drawingContext } from './drawings.ts';
 
 const view = { W: 100, H: 100, ppm: 10, cam: { x: 0, z: 0, shake: 0 }, camH: 0 } as SceneView;
 
@@ -60,6 +63,20 @@ test('a scene is turned with its circuit, once for all races', () => {
   const second = scenery(dressed);
   expect([dressed.arvores, dressed.pitLane]).toEqual(places);
   expect(second.made).not.toBe(first.made);
+});
+
+test.each([
+  ['in the lower left corner', false, 12],
+  ['in the middle, where thumbs have that corner', true, 620],
+])("a corner's name stands %s", (_, thumbs, left) => {
+  vi.stubGlobal('document', { getElementById: () => ({ classList: { contains: () => thumbs } }) });
+  const { g, drawn } = drawingContext();
+  const track = { tr: { length: 1000 }, circ: { curvas: [{ nome: 'Parabolica', s: 0.5 }] }, nomeCirc: 'Monza', cores: ['#0A0', '#A00'] };
+  chamadaCurva({ ...track, R: { W: 1280, H: 720, dot: 1 }, chamada: null, curvaVista: -1 } as never, g, { s: 495 } as Vehicle, 0.5);
+  const [[x, top], , [, bottom]] = drawn.fills[0]!.shapes[0] as [number, number][];
+  expect(x).toBeCloseTo(left, -1);
+  expect(top).toBeGreaterThan(560);
+  expect(bottom).toBeLessThan(720);
 });
 
 test('the camera flies in from down the lap and hands over before the start', () => {
