@@ -58,8 +58,11 @@ test('the championship tells each player where they stand', async () => {
   // Read aloud it is a table, and arrows go from one to the next.
   expect(await page.getByRole('row', { name: 'Cat3' }).getByRole('cell').count()).toBe(await page.getByRole('columnheader').count());
   await page.getByRole('tab', { selected: true }).press('ArrowRight');
-  expect(await page.getByRole('tab', { selected: true }).evaluate((tab) => [tab.textContent, tab === document.activeElement])).toEqual(['ARCADE', true]);
-  await show('arcade', 'Could not load the ranking right now.');
+  // In one step: the tabs are painted anew with each answer.
+  const held = (): Promise<unknown> => page.evaluate(() => [document.activeElement?.textContent, document.activeElement?.ariaSelected]);
+  await expect.poll(held).toEqual(['ARCADE', 'true']);
+  // The arrow has asked for it. Another answer under way would take the button off again.
+  await page.getByText('Could not load the ranking right now.').waitFor();
   answers.set('ranking-arcade', { linhas: rows(20, 15) });
   await page.getByRole('button', { name: 'TRY AGAIN' }).click();
   await page.getByRole('button', { name: 'FIND ME' }).click();
