@@ -64,6 +64,8 @@ interface Driver extends Omit<DriverDef, 'look'> {
    * is lifted off the car of another.
    */
   painted: readonly [left: number, middle: number, width: number, height: number, lift?: number];
+  /** The same in the painting for upright windows, in its units: left edge from the middle, upper edge, width and height. */
+  paintedUpright: readonly [left: number, top: number, width: number, height: number];
   /** For lines without a recording: pitch in hertz and wave. */
   chirp: readonly [pitch: number, wave: 'sine' | 'square' | 'sawtooth' | 'triangle'];
   /** There are recordings of the lines, under assets/voz/. */
@@ -90,6 +92,7 @@ export const CAST: readonly Driver[] = [
       cp: '#FFBE21', cs: '#FF7A00', cg: 'rgba(255, 190, 33, 0.45)', cd: '#120C02', fx: 'gold', fx_n: 24, fx_foco: 0.36,
     },
     painted: [44.5, 38, 11, 34],
+    paintedUpright: [-95, 655, 190, 260],
     chirp: [300, 'square'],
     lines: {
       apanhou: ['MY INSURANCE!', 'THAT PAINT WAS ON CREDIT!', 'WHO PAYS FOR THIS?', 'NOT THE DOORS! I RENT THE DOORS!'],
@@ -111,6 +114,7 @@ export const CAST: readonly Driver[] = [
       cp: '#00D9FF', cs: '#2166FF', cg: 'rgba(0, 217, 255, 0.45)', cd: '#030A1C', fx: 'blue', fx_n: 14, fx_foco: 0.4,
     },
     painted: [10.5, 49, 10.5, 36],
+    paintedUpright: [155, 480, 150, 190],
     chirp: [180, 'sawtooth'],
     lines: {
       apanhou: ['DO YOU KNOW WHO I AM?', 'I OWN THIS ROAD.', 'MY LAWYERS FELT THAT.'],
@@ -132,6 +136,7 @@ export const CAST: readonly Driver[] = [
       cp: '#00E5FF', cs: '#006EFF', cg: 'rgba(0, 229, 255, 0.45)', cd: '#02111A', fx: 'scan', fx_n: 20, fx_foco: 0.4,
     },
     painted: [22, 49, 8.5, 40, 5],
+    paintedUpright: [-300, 490, 150, 190],
     chirp: [620, 'square'], recorded: true,
     lines: {
       apanhou: ['ERROR 418', 'DAMAGE WITHIN TOLERANCE.', 'IMPACT LOGGED.'],
@@ -153,6 +158,7 @@ export const CAST: readonly Driver[] = [
       cp: '#FF27D8', cs: '#8C2BFF', cg: 'rgba(255, 39, 216, 0.45)', cd: '#12031A', fx: 'smoke', fx_n: 18, fx_foco: 0.4,
     },
     painted: [31, 45, 11, 42],
+    paintedUpright: [-265, 670, 165, 230],
     chirp: [520, 'triangle'],
     lines: {
       apanhou: ['NOT THE PAINT!', 'WATCH THE LASHES!', 'RUDE!'],
@@ -174,6 +180,7 @@ export const CAST: readonly Driver[] = [
       cp: '#FF334F', cs: '#9E001C', cg: 'rgba(255, 51, 79, 0.45)', cd: '#160207', fx: 'ember', fx_n: 22, fx_foco: 0.4,
     },
     painted: [73, 50, 13.5, 36],
+    paintedUpright: [-85, 485, 170, 165],
     chirp: [240, 'sawtooth'],
     lines: {
       apanhou: ['IS THAT ALL?', 'A SCRATCH.', 'HMPF.'],
@@ -195,6 +202,7 @@ export const CAST: readonly Driver[] = [
       cp: '#FFF4CF', cs: '#D7A72C', cg: 'rgba(255, 236, 170, 0.45)', cd: '#120F08', fx: 'diamond', fx_n: 20, fx_foco: 0.4,
     },
     painted: [57.5, 42, 11, 36],
+    paintedUpright: [95, 670, 165, 230],
     chirp: [660, 'sine'],
     lines: {
       apanhou: ['STILL, WITH CLASS', 'HOW VERY COMMON.', 'MIND THE DIAMONDS.'],

@@ -26,6 +26,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
 /** Kilobytes of pictures and sounds that a place of the game may ask for. */
 const ASSETS: readonly [files: RegExp, most: number, what: string][] = [
   [/^title(-larga)?\.webp$/, 420, 'the title'],
+  [/^title-alta\.webp$/, 350, 'the same in an upright window'],
   [/^drivers\/cards/, 250, 'the choice of a driver'],
   [/^cidade\//, 470, 'the choice of a city'],
   [/^(modes|garagem|zinko|share)\//, 1400, 'the mode picker, the garages, the share card'],

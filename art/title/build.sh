@@ -1,5 +1,5 @@
 #!/bin/sh
-# Renders the title scene into public/assets: title and title-larga.
+# Renders the title scene into public/assets: title and title-larga, and title-alta for upright windows.
 #   build.sh [finish]     finish: only grade again, from the layers of the last run
 # Models and layers stay in TMPDIR; a model is built again when its sources change.
 set -e
@@ -20,8 +20,13 @@ if [ "$1" != finish ]; then
     done
   done
   run logo.py -- "$work/logo.exr"
-  run scene.py -- "$work" "$work/back.npy" back scale=0.5 samples=6
-  run scene.py -- "$work" "$work/road.npy" road scale=0.6 samples=4
-  run scene.py -- "$work" "$work/cast.npy" cast scale=1.5 samples=6
+  for layout in wide upright; do
+    run scene.py -- "$work" "$work/$layout-back.npy" back layout=$layout scale=0.5 samples=6
+    run scene.py -- "$work" "$work/$layout-road.npy" road layout=$layout scale=0.6 samples=4
+  done
+  run scene.py -- "$work" "$work/wide-cast.npy" cast scale=1.5 samples=6
+  for driver in $DRIVERS; do
+    run scene.py -- "$work" "$work/upright-$driver.npy" $driver layout=upright scale=1.5 samples=6
+  done
 fi
-run finish.py -- "$work/cast.npy" "$work/road.npy" "$work/back.npy" "$work/logo.exr" ../../public/assets
+for layout in wide upright; do run finish.py -- $layout "$work" ../../public/assets; done

@@ -1,6 +1,6 @@
-"""Join the layers of the title scene, grade them, add the logo, write the two files.
+"""Join the layers of the title scene, grade them, add the logo, write the files.
 
-    blender -b --factory-startup --python finish.py -- CAST.npy ROAD.npy BACK.npy LOGO.exr OUT_FOLDER
+    blender -b --factory-startup --python finish.py -- wide|upright LAYERS_FOLDER OUT_FOLDER
 """
 import os
 import sys
@@ -11,20 +11,20 @@ import numpy as np                                          # noqa: E402
 from PIL import Image                                       # noqa: E402
 import catlib as cat                                        # noqa: E402
 from catlib import blur, lerp, shrink, sstep                # noqa: E402
-from scene import BOX, FOCAL, HORIZON, WIDTH                            # noqa: E402
+from layouts import FOCAL, LAYOUTS                          # noqa: E402
 from sky import SUN, sky                                    # noqa: E402
 
-WIDE, HIGH = 3540, 1990         # the picture that is worked on: 1.5 times the wide title
+SCALE = 1.5                     # pixels per unit, while it is worked on
+REACH = 3540                    # pixels: what glow and softness are measured by
 TITLE = 1919, 1080              # 1672 : 941
-LOGO = (50.0, 13.4, 26.5)       # middle and width, per cent of the middle part
 
 
-def directions(w, h):
-    """Where each pixel of the wide picture looks."""
-    k = 2360 / w
+def directions(layout, w, h):
+    """Where each pixel of the picture looks."""
+    k = layout.size[0] / w
     y, x = np.mgrid[0:h, 0:w].astype(np.float32)
     x = (x + 0.5 - w / 2) * k
-    z = -(y + 0.5 - h / 2) * k + (HORIZON - 50) * 7.2
+    z = -(y + 0.5 - h / 2) * k + layout.horizon - layout.size[1] / 2
     d = np.stack([x, np.full_like(x, FOCAL), z], -1)
     return d / np.linalg.norm(d, axis=-1, keepdims=True)
 
@@ -41,30 +41,46 @@ def over(img, top):
     return top[..., :3] + img * (1 - top[..., 3:])
 
 
-def scenery(back, w, h):
+def scenery(layout, back, w, h):
     """Sky, stands and haze, softly out of focus."""
-    d = directions(w, h)
-    img = over(fit(sky(directions(w // 4, h // 4)), w, h), fit(back, w, h))      # nothing in the sky is sharp
+    d = directions(layout, w, h)
+    far = directions(layout, w // 4, h // 4)
+    far[..., 2] *= layout.sky
+    img = over(fit(sky(far), w, h), fit(back, w, h))      # nothing in the sky is sharp
     up = np.abs(d[..., 2])
     near = d @ np.array(SUN, np.float32)
     haze = np.exp(-up * 34) * (0.25 + 0.75 * sstep(0.80, 1.0, near))
     img = lerp(img, np.array([0.95, 0.36, 0.16], np.float32) * lerp(0.25, 1.0, sstep(0.85, 1.0, near))[..., None], (haze * 0.34)[..., None])
-    return blur(img, w * 0.0016)
+    return blur(img, REACH * 0.0016)
 
 
 def damp(road):
     """A wet road mirrors nothing sharply. Its own edge stays."""
-    light = blur(road, road.shape[1] * 0.005)
+    light = blur(road, REACH * 0.6 / SCALE * 0.005)
     return np.concatenate([light[..., :3] / np.maximum(light[..., 3:], 1e-3) * road[..., 3:], road[..., 3:]], -1)
 
 
-def embers(w, h, n=150):
+def ground(layout, road, w, h):
+    """The road, and the stage on it: that one is sharp, and the strip along its edge lights its front."""
+    soft = fit(damp(road), w, h)
+    if not layout.step:
+        return soft
+    dist, height = layout.step
+    edge, foot = (round((layout.horizon + (layout.eye - z) * FOCAL / dist) * SCALE) for z in (height, 0))
+    soft[:foot] = fit(road, w, h)[:foot]
+    down = np.arange(foot - edge, dtype=np.float32)[:, None, None] / SCALE
+    soft[edge:foot, :, :3] += np.array([0.30, 0.13, 0.03]) * np.exp(-down / 45)
+    return soft
+
+
+def embers(w, h):
     """Sparks that drift through the light, a few of them close to the lens."""
     rng = np.random.default_rng(11)
+    n = round(150 * w * h / (3540 * 1990))
     out = np.zeros((h, w, 3), np.float32)
     for size, count, power in ((0.0006, n, 5.0), (0.0014, n // 3, 3.0), (0.005, n // 12, 0.5)):
         layer = np.zeros((h, w, 3), np.float32)
-        r = max(1, round(size * w))
+        r = max(1, round(size * REACH))
         for x, y, k in zip(rng.random(count), rng.beta(1.6, 1.3, count), rng.uniform(0.3, 1, count)):
             i, j = int((0.30 + 0.70 * y) * (h - 2 * r - 1)) + r, int(x * (w - 2 * r - 1)) + r
             v, u = np.mgrid[-r:r + 1, -r:r + 1]
@@ -76,7 +92,7 @@ def embers(w, h, n=150):
 def grade(img, w):
     top = np.maximum(img.max(-1, keepdims=True), 1e-6)
     hot = img * np.clip(top - 1.3, 0, 5) / top
-    img = img + blur(hot, w * 0.0022) * 0.30 + blur(hot, w * 0.010) * 0.22 + blur(hot, w * 0.034) * 0.16 + blur(hot, w * 0.045, w * 0.0006) * 0.08
+    img = img + blur(hot, REACH * 0.0022) * 0.30 + blur(hot, REACH * 0.010) * 0.22 + blur(hot, REACH * 0.034) * 0.16 + blur(hot, REACH * 0.045, REACH * 0.0006) * 0.08
     h = img.shape[0]
     y = np.linspace(-1, 1, h, dtype=np.float32)[:, None, None]
     x = np.linspace(-1, 1, w, dtype=np.float32)[None, :, None]
@@ -85,46 +101,50 @@ def grade(img, w):
     return cat.tone(np.maximum(lerp(luma[..., None], img, 1.12), 0) * 0.95)
 
 
-def add_logo(img, logo, w, h):
+def add_logo(img, logo, layout):
     """Lay the word mark over the graded picture, with a soft dark ground behind it."""
-    u = w / 2360
-    lw = round(LOGO[2] * 12.8 * u)
-    lh = round(lw * logo.shape[0] / logo.shape[1])
+    h, w = img.shape[:2]
+    x, y, lw = (v * SCALE for v in layout.logo)
+    lw, lh = round(lw), round(lw * logo.shape[0] / logo.shape[1])
     a = np.concatenate([cat.tone(logo[..., :3] / np.maximum(logo[..., 3:], 1e-4)) * logo[..., 3:], logo[..., 3:]], -1)
     a = shrink(a, (lw, lh))
-    x = round(w / 2 + (LOGO[0] - 50) * 12.8 * u - lw / 2)
-    y = round(h / 2 + (LOGO[1] - 50) * 7.2 * u - lh / 2)
+    x, y = round(w / 2 + x - lw / 2), round(y - lh / 2)
     full = np.zeros((h, w, 4), np.float32)
     full[y:y + lh, x:x + lw] = np.clip(a, 0, 1)
-    shade = np.clip(blur(full[..., 3:], w * 0.012) * 0.75, 0, 0.7)
+    shade = np.clip(blur(full[..., 3:], REACH * 0.012) * 0.75, 0, 0.7)
     return over(img * (1 - shade), full)
 
 
-def place(cast):
+def place(cast, layout, w, h):
     """The cats and cars, reduced and at their place in the whole picture. Bright light is compressed
     meanwhile, so that lamps and chrome get smooth edges."""
-    left, right, top, bottom = (round(v * WIDE / WIDTH) for v in BOX)
+    left, right, top, bottom = (round(v * SCALE) for v in layout.box)
     small = shrink(cast / (1 + cast[..., :3].max(-1, keepdims=True)), (right - left, bottom - top))
     alpha = shrink(cast[..., 3:], (right - left, bottom - top))
-    img = np.zeros((HIGH, WIDE, 4), np.float32)
+    img = np.zeros((h, w, 4), np.float32)
     img[top:bottom, left:right] = np.concatenate([small[..., :3] / (1 - small[..., :3].max(-1, keepdims=True)), alpha], -1)
     return img
 
 
-def main(cast, road, back, logo, out):
-    cast, road, back = (np.load(p).astype(np.float32) for p in (cast, road, back))
-    logo = cat.load(logo)
-    w, h = WIDE, HIGH
-    img = over(over(scenery(back, w, h), fit(damp(road), w, h)), place(cast))
+def main(name, layers, out):
+    layout = LAYOUTS[name]
+    layer = lambda part: np.load(f"{layers}/{name}-{part}.npy").astype(np.float32)
+    w, h = (-(-int(v * SCALE) // 2) * 2 for v in layout.size)
+    img = over(scenery(layout, layer("back"), w, h), ground(layout, layer("road"), w, h))
+    for part in [*reversed(layout.places)] if name == "upright" else ["cast"]:
+        img = over(img, place(layer(part), layout, w, h))
     img = grade(img + embers(w, h) * 0.35, w)
     img = img + (img - blur(img, 1.3)) * 0.25                 # crisp fur and edges
-    img = np.clip(add_logo(img, logo, w, h), 0, 1)
+    img = np.clip(add_logo(img, cat.load(f"{layers}/logo.exr"), layout), 0, 1)
     rng = np.random.default_rng(5)
     img = np.clip(img + rng.normal(size=img.shape[:2])[..., None] * 0.004, 0, 1)
     picture = lambda a: Image.fromarray((a.clip(0, 1) * 255 + 0.5).astype(np.uint8))
-    x, y = (w - 1920) // 2, (h - TITLE[1]) // 2
-    picture(img[y:y + TITLE[1], x:x + TITLE[0]]).save(f"{out}/title.webp", quality=86, method=6)
-    picture(shrink(img, (2360, 1326))).save(f"{out}/title-larga.webp", quality=72, method=6)
+    if name == "upright":
+        picture(img).save(f"{out}/title-alta.webp", quality=80, method=6)
+    else:
+        x, y = (w - 1920) // 2, (h - TITLE[1]) // 2
+        picture(img[y:y + TITLE[1], x:x + TITLE[0]]).save(f"{out}/title.webp", quality=86, method=6)
+        picture(shrink(img, (2360, 1326))).save(f"{out}/title-larga.webp", quality=72, method=6)
     print("written", flush=True)
     os._exit(0)                                             # Blender may fall over when it cleans up
 

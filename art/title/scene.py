@@ -1,10 +1,10 @@
 """Compose and render one layer of the title scene from the parts that parts.py keeps.
 
-    blender -b --factory-startup --python scene.py -- PARTS OUT.npy LAYER [scale=2] [samples=12] [box=360,1900,440,920]
+    blender -b --factory-startup --python scene.py -- PARTS OUT.npy LAYER [layout=upright] [scale=2] [samples=12] [box=360,1900,440,920] [bald]
 
 Layers: `back` (stands), `road` (with all that it mirrors), `cast` (cats and cars, cut to `box`: left, right, top
-and bottom). The picture is 2360 x 1326 units wide with the title's own 1280 x 720 in its middle; `scale` is pixels
-per unit. OUT.npy holds smoothed linear light with opacity. The places below are per cent of the middle part.
+and bottom), or one driver alone, by name, for a third of the memory. `scale` is pixels per unit of the layout. OUT.npy
+holds smoothed linear light with opacity. `bald` leaves the fur out, for a quick look at a composition.
 """
 import math
 import os
@@ -19,40 +19,29 @@ from mathutils import Vector                                # noqa: E402
 import catlib as cat                                        # noqa: E402
 from car import curve                                       # noqa: E402
 from catlib import area, lerp, material, rgb, sstep         # noqa: E402
+from layouts import FOCAL, LAYOUTS                          # noqa: E402
 from models import CARS                                     # noqa: E402
 from sky import sky                                         # noqa: E402
 
-WIDTH, HEIGHT = 2360, 1326
-BOX = 360, 1900, 440, 920       # where cats and cars are: left, right, top, bottom
-FOCAL = 1640
-EYE_Z = 3.3             # metres above the road
-HORIZON = 42.5          # per cent from the top
-# From front to back. The page lays a hit area over each cat: their middles stay where they are.
-# driver: (middle of the cat, distance, metres per unit), (middle of the car, distance of its centre, turn, scale)
-PLACES = dict(
-    muzzo=((50.0, 23.3, 1.02), (50.0, 21.6, 0, 1)),
-    luna=((37.1, 24.8, 1.02), (34.2, 23.2, 9, 1)),
-    paws=((63.4, 24.8, 0.98), (66.0, 23.2, -9, 0.95)),
-    mev=((25.8, 27.0, 0.94), (24.2, 25.4, 14, 1)),
-    ronin=((80.0, 26.6, 1.04), (82.0, 25.0, -16, 1)),
-    whale=((15.2, 27.2, 0.93), (11.7, 26.8, 20, 0.76)))
 LEAN = 1.70             # units from the roof, where the paws rest, to the middle of the head
 ROAD = 0.012, 0.012, 0.016
+BOX_FACES = [(0, 1, 3, 2), (4, 6, 7, 5), (0, 4, 5, 1), (2, 3, 7, 6), (0, 2, 6, 4), (1, 5, 7, 3)]
 GLOW = dict(whale="#00B4FF", mev="#00E5FF", luna="#FF27D8", muzzo="#FFB020", paws="#FFE2A0", ronin="#FF2840")
 
 
 def across(place, dist):
     """Metres to the side, for a place in the picture `dist` metres from the camera."""
-    return (place - 50) * 12.8 * dist / FOCAL
+    return place * dist / FOCAL
 
 
-def load(path):
+def load(path, fur=True):
     """Append a kept part; returns its root."""
     with bpy.data.libraries.load(path) as (src, dst):
         dst.objects = src.objects
-    for o in dst.objects:
+    kept = [o for o in dst.objects if fur or o.type != "CURVES"]
+    for o in kept:
         bpy.context.scene.collection.objects.link(o)
-    return next(o for o in dst.objects if o.parent is None and o.type == "EMPTY")
+    return next(o for o in kept if o.parent is None and o.type == "EMPTY")
 
 
 def make_room(car, front):
@@ -87,23 +76,37 @@ def bulkhead(car, name):
     cat.mesh("bulkhead", v, [tuple(range(6))], material("bulkhead", (0.02, 0.02, 0.024), 0.8), smooth=False).parent = car
 
 
-def cast(parts):
+def stage(dist, height):
+    """A step of black lacquer with a strip of light along its edge."""
+    def box(near, far, low, high, m):
+        v = [(x, y, z) for x in (-30, 30) for y in (near, far) for z in (low, high)]
+        return cat.mesh("stage", np.array(v, float), BOX_FACES, m, smooth=False)
+    return [box(dist, dist + 12, 0, height, material("stage", (0.012, 0.012, 0.016), 0.2)),
+            box(dist - 0.05, dist, height - 0.14, height - 0.04, material("edge", (0, 0, 0), glow=rgb("#FFB020"), glow_power=6))]
+
+
+def cast(parts, layout, who, fur):
     """Each cat leans on the roof of its car. Returns all objects."""
     objs, cars = [], []
-    for name, ((cx, far, size), (x, dist, turn, scale)) in PLACES.items():
+    for name, ((cx, far, size, spin), (x, dist, turn, scale)) in layout.places.items():
+        if name not in who:
+            continue
+        floor = layout.step[1] if name in layout.on_step else 0
         car = load(os.path.join(parts, f"car-{name}.blend"))
-        car.location = across(x, dist), dist, 0
+        car.location = across(x, dist), dist, floor
         car.rotation_euler = (0, 0, math.radians(-90 + turn))
         car.scale = (scale,) * 3
         bpy.context.view_layer.update()
         bulkhead(car, name)
         for front in cars:
-            make_room(car, front)
+            if front.location.z == floor:
+                make_room(car, front)
         cars.append(car)
         roof = scale * max(c[2] for o in car.children if o.name.startswith("cabin") for c in o.bound_box)
-        c = load(os.path.join(parts, f"cat-{name}.blend"))
+        c = load(os.path.join(parts, f"cat-{name}.blend"), fur)
         c.scale = (size,) * 3
-        c.location = across(cx, far), far, roof + LEAN * size
+        c.location = across(cx, far), far, floor + roof + LEAN * size
+        c.rotation_euler.z += math.radians(spin)
         objs += [*car.children_recursive, *c.children_recursive]
         head = c.location + Vector((0, 0, 1.5 * size))
         glow = rgb(GLOW[name])
@@ -158,8 +161,7 @@ def stands():
     def box(lo, hi, m):
         (a, b, c), (d, e, f) = lo, hi
         v = [(x, y, z) for x in (a, d) for y in (b, e) for z in (c, f)]
-        q = [(0, 1, 3, 2), (4, 6, 7, 5), (0, 4, 5, 1), (2, 3, 7, 6), (0, 2, 6, 4), (1, 5, 7, 3)]
-        objs.append(cat.mesh("box", np.array(v, float), q, m, smooth=False))
+        objs.append(cat.mesh("box", np.array(v, float), BOX_FACES, m, smooth=False))
     for s in (-1, 1):
         x0 = s * 26
         v = np.array([(x0, 45, 2), (x0, 330, 2), (x0 + s * 20, 330, 14), (x0 + s * 20, 45, 14)], float)
@@ -211,41 +213,48 @@ def light():
     area("hood", (0, 12, 15), (0, 20, 0), (26, 1.2), 2200, (1, 0.95, 0.9))
 
 
-def camera(scale, box=None):
+def camera(layout, scale, box=None):
+    width, height = layout.size
     s = bpy.context.scene
     cam = bpy.data.cameras.new("cam")
     o = bpy.data.objects.new("cam", cam)
     s.collection.objects.link(o)
     s.camera = o
-    o.location, o.rotation_euler = (0, 0, EYE_Z), (math.pi / 2, 0, 0)
+    o.location, o.rotation_euler = (0, 0, layout.eye), (math.pi / 2, 0, 0)
     cam.sensor_fit, cam.sensor_width = "HORIZONTAL", 36
-    cam.lens = 36 * FOCAL / WIDTH
-    cam.shift_y = (HORIZON - 50) / 100 * 720 / WIDTH
+    cam.lens = 36 * FOCAL / width
+    cam.shift_y = (layout.horizon - height / 2) / width
     cam.clip_end = 2000
     r = s.render
-    r.resolution_x, r.resolution_y = round(WIDTH * scale), round(HEIGHT * scale)
+    r.resolution_x, r.resolution_y = round(width * scale), round(height * scale)
     if box:
         left, right, top, bottom = box
         r.use_border = r.use_crop_to_border = True
-        hair = 0.01 / WIDTH                                 # whole pixels in spite of rounding
-        r.border_min_x, r.border_max_x = left / WIDTH + hair, right / WIDTH + hair
-        r.border_min_y, r.border_max_y = 1 - bottom / HEIGHT + hair, 1 - top / HEIGHT + hair
+        hair = 0.01 / width                                 # whole pixels in spite of rounding
+        r.border_min_x, r.border_max_x = left / width + hair, right / width + hair
+        r.border_min_y, r.border_max_y = 1 - bottom / height + hair, 1 - top / height + hair
 
 
 def main(parts, out, layer, *more):
-    opt = dict(a.split("=") for a in more)
+    opt = dict(a.split("=") for a in more if a != "bald")
     cat.reset()
-    box = [int(v) for v in opt["box"].split(",")] if "box" in opt else BOX
-    camera(float(opt.get("scale", 2)), box if layer == "cast" else None)
+    shown = layer not in ("back", "road")
+    layout = LAYOUTS[opt.get("layout", "wide")]
+    box = [int(v) for v in opt["box"].split(",")] if "box" in opt else layout.box
+    camera(layout, float(opt.get("scale", 2)), box if shown else None)
     light()
     near, *far = *road(), *stands()
+    if layer == "road" and layout.step:
+        stage(*layout.step)
     if layer != "back":
         for o in far:
             o.visible_camera = False
-        near.is_holdout = layer == "cast"
-        for o in cast(parts):
-            o.visible_camera = layer == "cast"
-            o.hide_render = layer == "road" and o.type == "CURVES"      # nobody sees fur in a puddle
+        near.is_holdout = shown
+        who = [layer] if layer in layout.places else layout.places
+        if layer == "road":                                 # a puddle mirrors neither fur nor who stands high up
+            who = [name for name in who if name not in layout.on_step]
+        for o in cast(parts, layout, who, shown and "bald" not in more):
+            o.visible_camera = shown
     for m in bpy.data.materials:
         m.cycles.sample_as_light = False                    # lamps and neon only glow: fewer lights to sample, less noise
         if m.name.startswith("gold"):                       # a mirror would be black under this sky

@@ -3,20 +3,48 @@ import { assetUrl, imageFailed, imageSettled } from '../../render/images.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { element } from '../../ui/page.ts';
 
-/** Until it turns out that there is no painting, its place is kept: the buttons stand where they will be. */
-export async function hangPainting(): Promise<void> {
+/** Width against height up to which a window has the upright painting. */
+const UPRIGHT = 0.96;
+
+/** Whether the painting that hangs, or is on its way, is the upright one; undefined before the first. */
+let upright: boolean | undefined;
+
+export function hangPainting(): void {
   addEventListener('resize', fitSplashNow);
-  for (const ending of ['webp', 'jpg', 'png']) {
-    const address = assetUrl(`title.${ending}`);
+  choose();
+  // It sees the size in which a page stays that is turned by its player or by the game.
+  new ResizeObserver(choose).observe(element('s-title'));
+}
+
+function choose(): void {
+  const { clientWidth, clientHeight } = element('s-title');
+  const isUpright = clientWidth < UPRIGHT * clientHeight;
+  // While another screen is on, it has no size.
+  if (clientWidth === 0 || isUpright === upright) return;
+  upright = isUpright;
+  void hang();
+}
+
+/** Until it turns out that there is no painting, its place is kept: the buttons stand where they will be. */
+async function hang(): Promise<void> {
+  const title = element('s-title');
+  const asked = upright;
+  title.classList.remove('painted');
+  for (const file of [...(asked ? ['title-alta.webp'] : []), 'title.webp', 'title.jpg', 'title.png']) {
+    const address = assetUrl(file);
+    title.classList.toggle('upright', file.startsWith('title-alta'));
     element('title-fit').style.backgroundImage = `url("${address}")`;
-    element('s-title').style.setProperty('--capa-url', `url("${address}")`);
+    title.style.setProperty('--capa-url', `url("${address}")`);
     fitSplashNow();
     await inTurn('s-title', () => imageSettled(address));
+    // The window was turned meanwhile.
+    if (asked !== upright) return;
     if (imageFailed(address)) continue;
-    element('s-title').classList.add('painted');
+    title.classList.add('painted');
+    if (title.classList.contains('upright')) return;
     const wide = assetUrl('title-larga.webp');
     await inTurn('s-title', () => imageSettled(wide));
-    if (!imageFailed(wide)) element('s-title').style.setProperty('--capa-larga', `url("${wide}")`);
+    if (!imageFailed(wide)) title.style.setProperty('--capa-larga', `url("${wide}")`);
     return;
   }
   // Plain buttons start the game.

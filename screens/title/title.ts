@@ -11,6 +11,7 @@ import { tituloConn } from '../top-bar/wallet-chip.ts';
 import { chooseDriver } from '../drivers/driver-select.ts';
 import { fitSplashNow } from './painting.ts';
 import './title.css';
+import './upright.css';
 
 /** From left to right, as they stand in the painting. */
 const TITLE_ORDER = [...CAST].sort((a, b) => a.painted[0] - b.painted[0]).map(({ id }) => id);
@@ -61,8 +62,11 @@ export function answerEarlyPress(): void {
 }
 
 /** For the mouse and thumbs alone: keys step from cat to cat. */
-function driverArea({ id, name, painted: [left, top, width, height, lift = 0] }: (typeof CAST)[number]): HTMLElement {
-  const place = { left: `${left}%`, top: `${top}%`, width: `${width}%`, height: `${height}%` };
+function driverArea({ id, name, painted: [left, top, width, height, lift = 0], paintedUpright }: (typeof CAST)[number]): HTMLElement {
+  const place = {
+    '--left': `${left}%`, '--top': `${top}%`, '--width': `${width}%`, '--height': `${height}%`,
+    ...Object.fromEntries(['left', 'top', 'width', 'height'].map((side, i) => [`--upright-${side}`, paintedUpright[i]!])),
+  };
   return h(
     'button',
     { class: 'hot', id: `hot-d-${id}`, 'data-id': id, tabindex: -1, 'aria-hidden': 'true', 'data-no-i18n': true, style: place, on: { click: () => choose(id) } },

@@ -3,11 +3,10 @@ import { local } from '../../ui/store.ts';
 import { element, girado, isTouch } from '../../ui/page.ts';
 import { coverRace } from '../../race/pause.ts';
 import { renderer } from '../../race/picture.ts';
+import { TURNED } from './lie-down.ts';
 import './orientation.css';
 import './upright.css';
 
-/** "1": the player turned the page; "0": turned it back, and it is left alone from then on. */
-const TURNED = 'znk2_app_deitado';
 /** "1": the player races upright and is not asked again. */
 const UPRIGHT = 'znk2_jogar_deitado';
 /** Milliseconds until the window's size is settled: after the phone was turned, and after a race asked for landscape. */
@@ -23,7 +22,7 @@ export interface TurnedPage {
 export function setUpOrientation(): void {
   const { classList } = document.body;
   classList.toggle('jogar-deitado', local.get(UPRIGHT) === '1');
-  classList.toggle('app-deitado', local.get(TURNED) === '1');
+  if (local.get(TURNED) === '1') classList.add('app-deitado');
   addEventListener('resize', ajustarGiro);
   addEventListener('orientationchange', () => setTimeout(ajustarGiro, AFTER_TURN));
   globalThis.atualizarGiro = atualizarGiro;

@@ -1,5 +1,5 @@
 // The menus as a player without a mouse meets them, in any language.
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { LANGUAGES } from '../../i18n/languages.ts';
 import { openPage } from './page.ts';
@@ -248,4 +248,28 @@ test.each([
   await page.evaluate(() => ZNK_GAME.startRace());
   // After half a minute it would begin without its place.
   await page.waitForFunction(() => ZNK_GAME.state.ready, null, { timeout: 25_000 });
+});
+
+test.each([
+  ['laid on its side', null, ['title.webp', 'title-larga.webp'], []],
+  ['upright, by choice', '0', ['title-alta.webp'], ['title.webp', 'title-larga.webp']],
+])('an upright phone whose page is %s fetches the painting that it shows, and the other one when it is turned', async (_, chosen, first, then) => {
+  const page = await openPage('about:blank', { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+  if (chosen) await page.addInitScript((value) => localStorage.setItem('znk2_app_deitado', value), chosen);
+  let asked: string[] = [];
+  page.on('request', (request) => asked.push(...(/title[\w-]*\.\w+/.exec(request.url()) ?? [])));
+  const game = new Promise<Route>((held) => void page.route(/\/game\.js/, held));
+  const hung = async (...paintings: string[]): Promise<void> => {
+    await page.locator('#s-title.painted').waitFor();
+    await expect.poll(() => [...new Set(asked)]).toEqual(paintings);
+    asked = [];
+  };
+  await page.goto('/', { waitUntil: 'commit' });
+  await hung(...first);
+  // The line is slow, and the title stands before the game has come.
+  await (await game).continue();
+  await page.waitForFunction(() => globalThis.ZNK_GAME);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await hung(...then);
+  expect(await page.evaluate(() => document.body.classList.contains('girado'))).toBe(false);
 });
