@@ -180,7 +180,7 @@ export const CAST: readonly Driver[] = [
       cp: '#FF334F', cs: '#9E001C', cg: 'rgba(255, 51, 79, 0.45)', cd: '#160207', fx: 'ember', fx_n: 22, fx_foco: 0.4,
     },
     painted: [73, 50, 13.5, 36],
-    paintedUpright: [-85, 485, 170, 165],
+    paintedUpright: [-85, 485, 170, 182],
     chirp: [240, 'sawtooth'],
     lines: {
       apanhou: ['IS THAT ALL?', 'A SCRATCH.', 'HMPF.'],

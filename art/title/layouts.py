@@ -1,7 +1,7 @@
 """The two pictures of the scene: what each shows, and where cats and cars stand in it."""
 from typing import NamedTuple
 
-FOCAL = 1640            # units: a metre at this distance in metres is one unit long
+FOCAL = 1640            # units that a metre is long, a metre away
 
 
 class Layout(NamedTuple):
