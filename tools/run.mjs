@@ -41,16 +41,7 @@ for (const [folder, owned] of [[cache, /-(\d+)(\.mjs)?$/], ['.', /^dist\.next-(\
 process.on('exit', () => rmSync(outfile, { force: true }));
 try {
   const { build } = await import('esbuild');
-  await build({
-    entryPoints: [`tools/${name}.ts`],
-    outfile,
-    bundle: true,
-    platform: 'node',
-    format: 'esm',
-    packages: 'external',
-    sourcemap: 'inline',
-    logLevel: 'warning',
-  });
+  await build({ entryPoints: [`tools/${name}.ts`], outfile, ...JSON.parse(readFileSync('tools/tool-build.json', 'utf8')) });
   process.setSourceMapsEnabled(true);
   process.argv.splice(1, 2, outfile);
   await import(pathToFileURL(outfile).href);
