@@ -1,11 +1,12 @@
-// A ranked race begins: the server issues it before the page leaves its screen, so a refusal is heard in time.
-import { counted, garantirCidadeLiberada, startRace } from '../../race/start.ts';
-import { trackDef } from '../../race/profile.ts';
-import { state } from '../../race/state.ts';
+// A ranked race begins: the server issues it before the page leaves its screen, so a refusal is heard in time. What it is from
+// then on stands in `kinds/ranked.ts`.
 import { messageOf } from '../../ui/attempt.ts';
 import { element } from '../../ui/page.ts';
 import { toast } from '../../ui/toast.ts';
 import { T } from '../../ui/translate.ts';
+import { trackDef } from '../profile.ts';
+import { counted, garantirCidadeLiberada, startRace } from '../start.ts';
+import { state } from '../state.ts';
 
 /** Cars that a ranked race is asked for with; the server says how many come. */
 const FIELD = 4;
