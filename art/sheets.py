@@ -5,7 +5,7 @@
     python3 sheets.py portraits               the drivers on their cards: those that DRIVERS names, as `npm run art` does
     python3 sheets.py effects                 the rocket from all sides, and the explosion
 
-The game finds a picture by its number. Run it after the pictures have been rendered anew.
+The game finds a picture by its number. Run it after the pictures have been rendered anew; for the items with the folder of their renders.
 """
 import json
 import math
@@ -47,12 +47,12 @@ def cars(keys):
                 pack("cars/%s_%s" % (name, size), pictures, cell, across, 80)
 
 
-def items(_):
+def items(renders):
     """Side and pictures in a row: SIDE and ACROSS in render/items/spin.ts."""
     side, across = 96, 8
     for kind in ("ammo", "drop", "nitro", "repair", "armor", "shield"):
-        views = len(glob(os.path.join(ASSETS, "itens3d", kind + "_[0-9]*.webp")))
-        pack("itens3d/%s_race" % kind, [small("itens3d/%s_%d.webp" % (kind, i), (side, side)) for i in range(views)], (side, side), across, 82)
+        view = os.path.abspath(os.path.join(renders[0], "outlined", kind + "_%s.png"))
+        pack("itens3d/%s_race" % kind, [small(view % i, (side, side)) for i in range(len(glob(view % "*")))], (side, side), across, 82)
 
 
 def portraits(_):

@@ -41,7 +41,7 @@ export type Alone = v.InferOutput<typeof Alone>;
 const Enter = v.object({ t: v.literal('entrar'), token: v.nullable(v.string()), mesa: Id, regras: Rules, sozinha: v.optional(Alone) });
 /** The answer to every "sala". */
 const Ready = v.object({ t: v.literal('pronto') });
-/** A `ButtonByte` and a `SteerByte` for each tick from `de` on; the last command for a tick counts until it is confirmed. */
+/** Buttons and steer, a byte of each for each tick from `de` on; the last command for a tick counts until it is confirmed. */
 const Command = v.pipe(
   v.object({ t: v.literal('cmd'), de: Tick, i: Bytes, s: Bytes }),
   v.check(({ i, s }) => i.length === s.length && !s.includes(NO_STEER)),
@@ -145,7 +145,7 @@ function read<Schema extends v.GenericSchema>(schema: Schema, frame: unknown): v
   }
 }
 
-/** One tick as the server confirmed it: a pair of ButtonByte and SteerByte for each human, in seat order. */
+/** One tick as the server confirmed it: the bytes of buttons and steer for each human, in seat order. */
 export type ConfirmedTick = (readonly [buttons: number, steer: number] | readonly [])[];
 
 /**

@@ -1,11 +1,11 @@
 // The ways that lead from one screen to the next.
 import { audio } from '../audio/audio.ts';
 import { semErro } from '../ui/attempt.ts';
-import { correrArcade } from './account/ranked-start.ts';
 import { offersModes } from './modes/modo.ts';
 import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
+import { correrArcade } from '../race/ranked/start.ts';
 import { heard } from '../ui/new-view.ts';
 import { element, onClick } from '../ui/page.ts';
 import { raceHooks } from '../race/hooks.ts';

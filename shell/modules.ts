@@ -28,13 +28,13 @@ import { sessao } from '../wallet/sessao.ts';
 import { wager } from '../wallet/economy/web3.ts';
 import { config } from '../screens/settings/settings.ts';
 import { perf } from '../race/hud/performance-meter.ts';
+import { correrPeloRanking } from '../race/ranked/start.ts';
 import { entrarNaMesaAoVivo } from '../race/table/enter.ts';
 import { audio } from '../audio/audio.ts';
 import { ref } from '../screens/account/ref.ts';
 import { signup } from '../screens/account/signup.ts';
 import { ranking } from '../screens/boards/ranking.ts';
 import { perfil } from '../screens/account/perfil.ts';
-import { correrPeloRanking } from '../screens/account/ranked-start.ts';
 
 globalThis.ZNK_I18N = i18n;
 globalThis.ZNK_SOLANA = solana;

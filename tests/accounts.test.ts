@@ -28,7 +28,7 @@ describe('the profile that is held', () => {
   /** The server answers when it is told to. */
   async function open() {
     const answers: ((profile: { wallet: string; nick: string | null } | Error) => void)[] = [];
-    vi.doMock('../screens/account/calls.ts', () => ({
+    vi.doMock('../screens/account/profile-call.ts', () => ({
       profileOf: () => new Promise((resolve, reject) => answers.push((answer) => (answer instanceof Error ? reject(answer) : resolve(answer)))),
     }));
     const held = await import('../screens/account/held-profile.ts');
@@ -81,10 +81,10 @@ describe('the profile that is held', () => {
 
 test('a race is sent on the way on which it was issued', async () => {
   const asked: string[] = [];
-  const call = (name: string) => async () => void asked.push(name);
-  vi.doMock('../screens/account/calls.ts', () => ({ issueForLead: call('lead issues'), sendForLead: call('lead sends'), bonusDe: call('bonus') }));
+  vi.doMock('../wallet/server.ts', () => ({ ask: async ({ path }: { path: string }) => void asked.push(path) }));
   const { ranking } = await import('../screens/boards/ranking.ts');
-  const account = { nick: () => '', emitirArcade: call('profile issues'), enviarArcade: call('profile sends') };
+  const account = { nick: () => '' };
+  vi.stubGlobal('ZNK_RANKING', ranking);
   vi.stubGlobal('ZNK_PERFIL', account);
   await expect(ranking.emitir('monza', 'luna', 4)).rejects.toThrow('Choose a nickname first.');
   ranking.definirLead('lead-1', 'Guest', 'BR');
@@ -94,7 +94,7 @@ test('a race is sent on the way on which it was issued', async () => {
   await ranking.emitir('monza', 'luna', 4);
   account.nick = () => '';
   await ranking.enviar('race', {} as never);
-  expect(asked).toEqual(['lead issues', 'lead sends', 'profile issues', 'profile sends']);
+  expect(asked).toEqual(['/api/ranking/emitir', '/api/ranking/enviar', '/api/perfil/arcade/emitir', '/api/perfil/arcade/enviar']);
 });
 
 test('whoever moved on a board is seen until the note is six hours old, and once more', () => {

@@ -16,6 +16,15 @@ import { clock, Page } from './table-fixture.ts';
 const SECONDS = Number(process.env['CROWD'] ?? 12);
 /** Milliseconds for which one player's line stands still. */
 const STILL = 8_000;
+/** Milliseconds in which the server comes to the end of what the flood has left. */
+const SETTLE = 200;
+
+interface Second {
+  /** Milliseconds within which 95 % of its answers came. */
+  answers: number;
+  /** Ticks of the race. */
+  pace: number;
+}
 
 test('a flood from one address costs nobody else their answers or their race', async () => {
   const settings = { PORT: String(await freePort()), DATA: mkdtempSync(join(tmpdir(), 'crowd-')), PROXIES: '1' };
@@ -34,14 +43,13 @@ test('a flood from one address costs nobody else their answers or their race', a
 
   const homes = Array.from({ length: 10 }, (_, number) => from(api, `198.51.100.${number}`));
   const honest = await Promise.all(homes.map(async (home) => ({ home, player: await Player.join(home) })));
-  const quantile = (waited: number[], share: number): number => Math.round(waited[Math.floor(waited.length * share)]! * 10) / 10;
-  /** How quickly players are answered, and how fast the race runs. */
-  const measure = async (seconds: number) => {
+  const quantile = (figures: number[], share: number): number => figures.toSorted((a, b) => a - b)[Math.floor(figures.length * share)]!;
+  const measure = async (): Promise<Second> => {
     const waited: number[] = [];
     const [begun] = ticks();
     const at = performance.now();
     const ask = async ({ home, player }: (typeof honest)[number]): Promise<void> => {
-      while (performance.now() < at + seconds * 1000) {
+      while (performance.now() < at + 1000) {
         const asked = performance.now();
         await player.ask(home, readTableModes, {});
         waited.push(performance.now() - asked);
@@ -49,25 +57,29 @@ test('a flood from one address costs nobody else their answers or their race', a
       }
     };
     await Promise.all(honest.map(ask));
-    const pace = (ticks()[0]! - begun!) / ((performance.now() - at) / 1000);
-    waited.sort((a, b) => a - b);
-    const told = [0.5, 0.95, 0.99, 1 - 1e-9].map((share) => quantile(waited, share)).join(', ');
-    console.log(`${waited.length} answers: half, 95 %, 99 % and all within ${told} ms; ${pace.toFixed(1)} ticks a second`);
-    return { most: quantile(waited, 0.95), pace };
+    return { answers: quantile(waited, 0.95), pace: (1000 * (ticks()[0]! - begun!)) / (performance.now() - at) };
   };
 
-  // Other tests make the machine slow too.
-  const calm = await measure(3);
   const flood = await start('flood', { SERVER: server });
   onTestFinished(() => void flood.kill('SIGKILL'));
-  const flooded = await measure(SECONDS);
+  const [calm, flooded]: [Second[], Second[]] = [[], []];
+  // Other tests make the machine slow too, but hardly every other second.
+  for (let second = 0; second < SECONDS; second += 2) {
+    flood.kill('SIGSTOP');
+    await wait(SETTLE);
+    calm.push(await measure());
+    flood.kill('SIGCONT');
+    flooded.push(await measure());
+  }
   still = performance.now();
   await wait(STILL + 1000);
   await expect.poll(() => ticks()[0]! - ticks()[1]!).toBeLessThan(60);
   flood.kill('SIGTERM');
   const [answers] = await once(flood.stdout!, 'data');
-  console.log(`The flood got ${answers}`);
-  expect(flooded.most).toBeLessThan(50 + 3 * calm.most);
-  expect(flooded.pace).toBeGreaterThan(0.9 * calm.pace);
+  const middle = (seconds: Second[], figure: keyof Second): number => quantile(seconds.map((second) => second[figure]), 0.5);
+  const told = (seconds: Second[]): string => `${middle(seconds, 'answers').toFixed()} ms, ${middle(seconds, 'pace').toFixed()} ticks a second`;
+  console.log(`Calm: ${told(calm)}; flooded: ${told(flooded)}. The flood got ${answers}`);
+  expect(middle(flooded, 'answers')).toBeLessThan(30 + 3 * middle(calm, 'answers'));
+  expect(middle(flooded, 'pace')).toBeGreaterThan(0.8 * middle(calm, 'pace'));
   expect(pages.map(({ errors }) => errors)).toEqual([[], []]);
 });

@@ -17,7 +17,7 @@ const SCRIPTS: readonly [room: RegExp, most: number][] = [
   [/^scenery\/dressing\//, 40],
   [/^screens\//, 60],
   [/^(race\/(hud|counted)|shell|render\/debug)/, 5],
-  [/^race\/table\//, 15],
+  [/^race\/(table|ranked)\//, 15],
   [/^wallet\//, 30],
   // Other people's wallets: only for players who choose one.
   [/^node_modules\//, 90],

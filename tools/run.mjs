@@ -1,7 +1,7 @@
 // Runs one tool of this folder, `node tools/run.mjs NAME …`: installs the packages
 // that are missing, bundles tools/NAME.ts and imports it.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
@@ -11,6 +11,13 @@ if (major < 20 || (major === 20 && minor < 19)) {
 }
 
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
+const name = process.argv[2];
+if (!existsSync(`tools/${name}.ts`)) {
+  // A tool's first line begins with how it is called, a helper's with what it is.
+  const tools = readdirSync('tools', { recursive: true }).filter((file) => file.endsWith('.ts') && readFileSync(`tools/${file}`, 'utf8').startsWith('// `n'));
+  fail(`Name one of these tools: ${tools.map((file) => file.slice(0, -3)).sort().join(', ')}.`);
+}
+
 const installed = 'node_modules/.package-lock.json';
 // Somebody may have installed what a server needs, and no more.
 if (!existsSync(installed) || !existsSync('node_modules/esbuild') || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs) {
@@ -22,7 +29,6 @@ if (!existsSync(installed) || !existsSync('node_modules/esbuild') || statSync(in
   if (npm.status !== 0) fail('npm could not install the packages; its message stands above.');
 }
 
-const name = process.argv[2];
 const cache = 'node_modules/.cache/tools';
 const outfile = `${cache}/${name}-${process.pid}.mjs`;
 // Whoever was ended by a key press could not clear away its own.
@@ -35,16 +41,7 @@ for (const [folder, owned] of [[cache, /-(\d+)(\.mjs)?$/], ['.', /^dist\.next-(\
 process.on('exit', () => rmSync(outfile, { force: true }));
 try {
   const { build } = await import('esbuild');
-  await build({
-    entryPoints: [`tools/${name}.ts`],
-    outfile,
-    bundle: true,
-    platform: 'node',
-    format: 'esm',
-    packages: 'external',
-    sourcemap: 'inline',
-    logLevel: 'warning',
-  });
+  await build({ entryPoints: [`tools/${name}.ts`], outfile, ...JSON.parse(readFileSync('tools/tool-build.json', 'utf8')) });
   process.setSourceMapsEnabled(true);
   process.argv.splice(1, 2, outfile);
   await import(pathToFileURL(outfile).href);

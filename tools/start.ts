@@ -3,8 +3,9 @@
 import { fork, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
-import { context, stop, type Plugin } from 'esbuild';
+import { context, stop, type BuildOptions, type Plugin } from 'esbuild';
 import { buildPages } from './site.ts';
+import options from './tool-build.json' with { type: 'json' };
 
 /** Another one may run beside it. Whoever can't clear it away leaves that to the next tool that runs. */
 const FOLDER = `node_modules/.cache/tools/start-${process.pid}`;
@@ -57,12 +58,7 @@ const follow: Plugin = {
 const sources = await context({
   entryPoints: ['tools/start-server.ts'],
   outfile: PROGRAM,
-  bundle: true,
-  platform: 'node',
-  format: 'esm',
-  packages: 'external',
-  sourcemap: 'inline',
-  logLevel: 'warning',
+  ...(options as BuildOptions),
   plugins: [follow],
 });
 await Promise.all([pages, sources.watch()]);

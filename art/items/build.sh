@@ -10,5 +10,5 @@ export OMP_NUM_THREADS="$threads"
 nice -n 19 blender -b --factory-startup --python "$here/render.py" -- "$work" --threads "$threads" > "$work.log" || { tail "$work.log"; exit 1; }
 nice -n 19 "$python" "$here/explosion.py" "$work"
 "$python" "$here/pack.py" "$work" "$here/../.."
-"$python" "$here/../sheets.py" items
+"$python" "$here/../sheets.py" items "$work"
 "$python" "$here/../sheets.py" effects

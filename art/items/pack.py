@@ -39,8 +39,9 @@ def main(renders, home):
         os.makedirs(os.path.dirname(path), exist_ok=True)
         picture.save(path, quality=quality, alpha_quality=90, method=6, exact=False)
 
+    os.makedirs(f"{renders}/outlined", exist_ok=True)                    # for sheets.py: the game has them in one file for each item
     for name, picture in files("views/*"):
-        save(outlined(fit(picture, (VIEW, VIEW)), 2.2), "public/assets/itens3d/" + name[6:], 82)
+        outlined(fit(picture, (VIEW, VIEW)), 2.2).save(f"{renders}/outlined/{name[6:]}.png")
     for name, picture in files("icons/*"):
         save(outlined(fit(picture, (ICON, ICON)), 2), "public/assets/icones/" + name[6:], 86)
     for name, picture in files("missil3d/*"):

@@ -5,6 +5,7 @@ import { mix, rgba } from '../colors.ts';
 import { MISSIL_M, stampRocket } from '../effects/fx-images.ts';
 import { lightOf, stamp } from '../effects/light.ts';
 import { withState, type Context, type Point, type View } from '../view.ts';
+import { FIRE } from './rocket-fire.ts';
 
 /** Metres of smoke that hang together behind it; at its speed the puffs that it leaves stand apart. */
 const SMOKE_M = 8;
@@ -79,10 +80,7 @@ function flickerOf({ time }: View, { x, z }: Flight): number {
 function drawFlame(g: Context, nozzle: number, bulge: number, length: number): void {
   const flame = baked('rocket flame', 128, 64, (b) => {
     const heat = b.createLinearGradient(128, 0, 0, 0);
-    heat.addColorStop(0, 'rgba(255,246,220,0.95)');
-    heat.addColorStop(0.25, 'rgba(255,170,60,0.88)');
-    heat.addColorStop(0.7, 'rgba(255,60,26,0.38)');
-    heat.addColorStop(1, 'rgba(200,20,10,0)');
+    for (const [place, color] of FIRE.flame) heat.addColorStop(place, color);
     b.fillStyle = heat;
     b.beginPath();
     b.moveTo(128, 32 - 0.7 * 32);
@@ -115,9 +113,5 @@ function drawSmoke(g: Context, nozzle: number, ppm: number, metre: number): void
 function drawEngineGlow(view: View, x: number, y: number, flicker: number): void {
   if (view.quality === 0) return;
   const r = 1.6 * view.ppm;
-  const light = lightOf('engine', [
-    [0, 'rgba(255,120,50,0.85)'],
-    [1, 'rgba(255,40,20,0)'],
-  ]);
-  stamp(view.gg, light, x - r, y - r, 2 * r, 2 * r, flicker);
+  stamp(view.gg, lightOf('engine', FIRE.glow), x - r, y - r, 2 * r, 2 * r, flicker);
 }

@@ -8,6 +8,7 @@ import { times } from '../effects/particles.ts';
 import { disc, strokeLine } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
 import { drawMissil, drawMissil3d, type Flight } from './missile.ts';
+import { FIRE, STREAK } from './rocket-fire.ts';
 
 /** Where a rocket leaves the car: metres above the road, and ahead of the centre in half-lengths of the hull. */
 const BAIA_TIRO = { h: 1.05, frente: 0.32 };
@@ -39,7 +40,7 @@ export function leaveTrail(view: View, shot: Readonly<Projectile>, dt: number): 
     const tz = z - back * Math.cos(yaw);
     const smoke = { vx: drift(), vz: drift(), vy: 0.5, grav: -0.4, life: 0.9, color: '#B9B4BE', size: 1.1, smoke: true };
     view.spawn(tx, tz, h, smoke);
-    view.spawn(tx, tz, h, { vy: 0.4, grav: 0, life: 0.16, color: '#FF6A2A', size: 0.5, glow: true });
+    view.spawn(tx, tz, h, { vy: 0.4, grav: 0, life: 0.16, color: FIRE.spark, size: 0.5, glow: true });
   }
 }
 
@@ -58,16 +59,11 @@ export function placeOf({ x, z, yaw, life, def, owner }: Readonly<Projectile>, b
 function drawStreak(view: View, g: Context, { x, z, h, yaw }: Flight, at: Point): void {
   const { ppm } = view;
   const tail = view.toScreen(x - 3.4 * Math.sin(yaw), h, z - 3.4 * Math.cos(yaw));
-  const fire = g.createLinearGradient(tail.x, tail.y, at.x, at.y);
-  fire.addColorStop(0, 'rgba(255,120,20,0)');
-  fire.addColorStop(1, 'rgba(255,220,120,0.95)');
+  const fire = g.createLinearGradient(at.x, at.y, tail.x, tail.y);
+  for (const [place, color] of STREAK.trace) fire.addColorStop(place, color);
   g.lineCap = 'round';
   strokeLine(g, tail, at, fire, Math.max(2, 0.22 * ppm));
   g.lineCap = 'butt';
-  disc(g, at.x, at.y, Math.max(1.6, 0.15 * ppm), '#FFF6D8');
-  const glow = lightOf('streak', [
-    [0, 'rgba(255,190,80,0.9)'],
-    [1, 'rgba(255,120,20,0)'],
-  ]);
-  stamp(view.gg, glow, at.x - 1.4 * ppm, at.y - 1.4 * ppm, 2.8 * ppm, 2.8 * ppm, 1);
+  disc(g, at.x, at.y, Math.max(1.6, 0.15 * ppm), STREAK.head);
+  stamp(view.gg, lightOf('streak', STREAK.glow), at.x - 1.4 * ppm, at.y - 1.4 * ppm, 2.8 * ppm, 2.8 * ppm, 1);
 }

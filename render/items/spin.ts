@@ -1,4 +1,4 @@
-// The items as they turn: pictures from many sides, one file for each kind, fetched when first seen.
+// The items as they turn: pictures from many sides, one file for each kind.
 
 import type { Picture } from '../baked.ts';
 import { assetUrl } from '../images.ts';
@@ -14,7 +14,7 @@ export const ITENS3D: Record<string, number | undefined> = {
   armor: 16,
   shield: 16,
 };
-/** Pixels a side of a view in its sheet, and views in a row. As art/items/pack.py packs them. */
+/** Pixels a side of a view in its sheet, and views in a row. As art/sheets.py packs them. */
 const SIDE = 96;
 const ACROSS = 8;
 

@@ -1,4 +1,4 @@
-// How birds look on the ground and in the air.
+// How birds look on the ground and in the air, until live sprites have come: then `dressing/birds.ts` draws them.
 
 import { disc, oval, poly } from '../../render/shapes.ts';
 import type { Context, Point } from '../../render/view.ts';

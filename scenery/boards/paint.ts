@@ -1,4 +1,5 @@
-// The boards of a ground tile: texts on the wall, then the ads with their legs.
+// The boards of a ground tile: texts on the wall, then the ads with their legs. `dressing/board-feet.ts` paints what else holds
+// them, before the fences.
 
 import { shade } from '../../render/colors.ts';
 import { poly, strokeLine } from '../../render/shapes.ts';

@@ -1,4 +1,4 @@
-// One row of people.
+// One row of people, until live sprites have come: then `dressing/seats.ts` fills the stands.
 
 import { ISO_H } from '../../render/projection.ts';
 import { withState, type Context, type Point } from '../../render/view.ts';

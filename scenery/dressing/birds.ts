@@ -1,4 +1,5 @@
-// Pigeons and magpies: flocks on the ground, and how they look there and in the air.
+// Pigeons and magpies: flocks on the ground, and how they look there and in the air. Until their pictures have come, or where
+// they never do, `birds/draw.ts` draws the birds.
 
 import type { Rng } from '../../maths/numbers.ts';
 import { oval } from '../../render/shapes.ts';

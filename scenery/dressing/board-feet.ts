@@ -1,4 +1,5 @@
-// What holds the ad boards: legs with braces and ballast, and their shadows.
+// What holds the ad boards: legs with braces and ballast, and their shadows. Over the legs of all but the smallest boards
+// `boards/paint.ts` paints its own.
 
 import { ISO_H, ISO_Y } from '../../render/projection.ts';
 import { oval, poly, strokeLine } from '../../render/shapes.ts';

@@ -1,4 +1,5 @@
-// Cats on foot: how they stand about, stir when places change and shy away from explosions.
+// Cats on foot: how they stand about, stir when places change and shy away from explosions. A race that begins before the live
+// sprites have come shows those of `people/trackside.ts`.
 
 import type { Explosion } from '../../render/effects/stage.ts';
 import { lightOf } from '../../render/effects/light.ts';

@@ -1,4 +1,4 @@
-// Rain as three tiles that fall over the picture, and fog.
+// Rain as three tiles that fall over the picture, and fog. Without a graphics card it rains as in `weather/rain.ts`.
 
 import { baked, type Picture } from '../../render/baked.ts';
 import { lightOf, stamp } from '../../render/effects/light.ts';

@@ -1,4 +1,5 @@
 // The crowd of a stand, seat by seat. The numbering runs along the whole row, so that no column of a stand begins anew.
+// `crowd/row.ts` paints it until the pictures have come.
 
 import { lazyImage } from '../../render/images.ts';
 import { ISO_H } from '../../render/projection.ts';

@@ -1,4 +1,4 @@
-// Marshals and photographers at the corners.
+// Marshals and photographers at the corners. A race with live sprites has cats of `dressing/people.ts` in their places.
 
 import { ISO_H } from '../../render/projection.ts';
 import { disc, oval, poly } from '../../render/shapes.ts';

@@ -43,7 +43,7 @@ export interface RoadSegment {
   zebraFora: boolean;
   escape: 'brita' | 'asfalto' | null;
   /** Outline of the run-off, and of the paved bed in which gravel lies. */
-  esc?: GroundPoint[];
+  runOff?: GroundPoint[];
   bed?: GroundPoint[];
   /** The white lines at the edges without a kerb. */
   borda?: Partial<BySide<GroundPoint[]>>;

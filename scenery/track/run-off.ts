@@ -28,10 +28,10 @@ export function shapeRunOff(scene: Site & Pick<Road, 'faixas' | 'zOn'>, edges: T
         edges.faixa(f.d0, tr.dist[f.i + 1], (s) => side * from(s), (s) => side * outer(s), 1);
       const paved = outline(() => inner);
       if (f.escape === 'asfalto') {
-        f.esc = paved;
+        f.runOff = paved;
       } else {
         f.bed = paved;
-        f.esc = outline((s) => outer(s) + (inner - outer(s)) * gravelOpening(f.i, s));
+        f.runOff = outline((s) => outer(s) + (inner - outer(s)) * gravelOpening(f.i, s));
       }
     }
   }

@@ -61,7 +61,7 @@ function paintStreet(scene: RoadScene, g: Context, visible: Segments): void {
 function paintRunOff(scene: RoadScene, g: Context, visible: Segments): void {
   const { tr, pista0, zOn } = scene;
   const outline = (f: RoadSegment): GroundPoint[] => {
-    if (f.esc) return f.esc;
+    if (f.runOff) return f.runOff;
     const out = -f.dentro as -1 | 1;
     const from = pista0.asfalto + (zOn[out][f.i] ? pista0.zebra : 0) - RUN_OFF.under;
     return across(scene, f, out * from, out * (tr.halfWidth - RUN_OFF.wall));

@@ -1,4 +1,5 @@
-// Rain before the lens: streaks that fall with the wind, rings where drops burst on the ground.
+// Rain before the lens: streaks that fall with the wind, rings where drops burst on the ground. With a graphics card and live
+// sprites `dressing/rain.ts` paints it instead.
 
 import type { Context } from '../../render/view.ts';
 import type { Surface } from '../plane.ts';

@@ -44,7 +44,7 @@ export async function carregarPerfil(): Promise<HeldProfile | null> {
     return null;
   }
   const mine = ++newest;
-  const profile = await import('./calls.ts').then(({ profileOf }) => profileOf(address)).catch(() => null);
+  const profile = await import('./profile-call.ts').then(({ profileOf }) => profileOf(address)).catch(() => null);
   if (mine !== newest || playerAddress() !== address) return held;
   if (profile) {
     hold(profile);

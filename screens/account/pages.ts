@@ -13,11 +13,11 @@ import { named, face, walletLine } from '../boards/pieces.ts';
 import * as style from '../boards/style-board.ts';
 import { refill, refresh } from '../refill.ts';
 import { startPressed } from '../routes.ts';
-import { profileOf } from './calls.ts';
 import { figures } from './figures.ts';
 import { carregarPerfil, heldProfile, obrigatorio, onProfile } from './held-profile.ts';
 import { dizer, noticeLine } from './notice.ts';
 import { paint as ownProfile, since } from './own-profile.ts';
+import { profileOf } from './profile-call.ts';
 import styles from './pages.css' with { type: 'text' };
 import boardStyles from '../boards/boards.css' with { type: 'text' };
 

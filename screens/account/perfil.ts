@@ -9,7 +9,7 @@ import { paintCorner, setUpCorner } from './corner.ts';
 import { carregarPerfil, hold, heldProfile, obrigatorio, onProfile } from './held-profile.ts';
 
 const pages = () => import('./pages.ts');
-const calls = () => import('./calls.ts');
+const calls = () => import('../../race/ranked/calls.ts');
 
 export const perfil = {
   /** `tab`: one of the dialog's, or "ranking" for the board of races for tokens. */

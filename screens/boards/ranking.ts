@@ -2,16 +2,13 @@
 // board is loaded when it is opened.
 import { PAISES } from '../../protocol/countries.ts';
 import type { RaceLog } from '../../sim/recorder.ts';
-import { T } from '../../ui/translate.ts';
 import { bandeira, paisProvavel } from './countries.ts';
 import { storedLead, type Lead } from './lead.ts';
 
 const board = () => import('./lead-board.ts');
-const calls = () => import('../account/calls.ts');
+const calls = () => import('../../race/ranked/calls.ts');
 
 let eu = storedLead();
-/** A race is sent the way on which it was issued; one that an earlier page has left goes either way. */
-let modoPerfil = !eu;
 
 export const ranking = {
   PAISES,
@@ -24,23 +21,8 @@ export const ranking = {
     if (!eu || eu.nick) next();
     else board().then(({ pedirNick }) => pedirNick(next), next);
   },
-  async emitir(track: string, driver: string, field: number) {
-    modoPerfil = Boolean(globalThis.ZNK_PERFIL?.nick());
-    if (modoPerfil) return globalThis.ZNK_PERFIL!.emitirArcade(track, driver, field);
-    if (!eu?.nick) throw new Error(T('Choose a nickname first.'));
-    return (await calls()).issueForLead(eu.leadId, track, driver, field);
-  },
-  async enviar(raceId: string, log: RaceLog) {
-    const { bonusDe, sendForLead } = await calls();
-    try {
-      if (modoPerfil && globalThis.ZNK_PERFIL) return await globalThis.ZNK_PERFIL.enviarArcade(raceId, log);
-      return await sendForLead(raceId, log);
-    } catch (error) {
-      if (!(error as Error).message.includes('ja foi enviada')) throw error;
-      // An earlier attempt has arrived and only its answer was lost: the server tells it once more.
-      return bonusDe(raceId);
-    }
-  },
+  emitir: async (track: string, driver: string, field: number) => (await calls()).emitir(track, driver, field),
+  enviar: async (raceId: string, log: RaceLog) => (await calls()).enviar(raceId, log),
   temConta: (): boolean => Boolean(globalThis.ZNK_PERFIL?.nick() || eu?.nick),
   eu: (): Lead | null => eu,
   definirLead(leadId: string, nick = '', pais = ''): void {

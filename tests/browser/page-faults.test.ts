@@ -1,4 +1,4 @@
-// A page that came incomplete, and a store that holds odd things.
+// Browsers that are too old for the game, and pages that came incomplete.
 import { expect, test } from 'vitest';
 import { openPage } from './page.ts';
 

@@ -16,7 +16,7 @@ const carregar = (): Promise<object | null> => (solana.SERVER ? (asking ??= read
 
 async function read(): Promise<object | null> {
   try {
-    const { readPrice } = await import('./price.ts');
+    const { readPrice } = await import('./price-call.ts');
     const reply = await readPrice();
     const usdt = Number(reply.usdt);
     if (!reply.usdt) known.usdt = null;

@@ -18,7 +18,7 @@ const LAMP = 'poste';
 const SHADE = [[0.92, 'rgba(0,0,0,0.16)'], [0.8, 'rgba(0,0,0,0.2)']] as const;
 /** What is no box stands there in one of its five views, or the mirror image of one. */
 const WHOLE = new Set(['satVan', 'guincho', 'carrinho', 'tenda', 'telao', 'grua', 'torreCam', 'torreLuz', LAMP, 'cones', 'pneus', 'extintor']);
-/** The photos of a thing, its nose to the left: front, left side and back; between them two that a box doesn't need. */
+/** The photos of a thing, its nose to the left: front, left side and back; between them two that a box hasn't got. */
 const FRONT = 0;
 const SIDE = 2;
 const BACK = 4;
@@ -30,7 +30,7 @@ const CLEAR = { from: 4, over: 12, least: 0.15 };
 /** Share of a face's length that it must turn to the camera. */
 const SLIM = 0.06;
 
-const photos = lazyData<Record<string, readonly { w: number; h: number }[] | undefined>>('visao/props.json');
+const photos = lazyData<Record<string, readonly ({ w: number; h: number } | null)[] | undefined>>('visao/props.json');
 
 type Axis = readonly [x: number, z: number];
 

@@ -3,6 +3,7 @@
 import type { Projectile } from '../../../../sim/weapons.ts';
 import { fxImg, MISSIL_M } from '../../../effects/fx-images.ts';
 import { placeOf } from '../../../items/projectile.ts';
+import { ROAD_FIRE } from '../../../items/rocket-fire.ts';
 import { withState, type Context } from '../../../view.ts';
 import type { ViewMode } from '../../modes.ts';
 import { cam, dobra, paraCamera, tela } from '../camera.ts';
@@ -36,7 +37,7 @@ export function missil(g: Context, shot: Readonly<Projectile>, m: ViewMode, temp
   const away = apart < Math.PI / 2;
   const flicker = 0.82 + 0.18 * Math.sin(61 * tempo + x) * Math.sin(37 * tempo + z);
 
-  luzChao(g, x - sin * 1.4 * half, z - cos * 1.4 * half, 3.4, '255,130,50', 0.5 * flicker);
+  luzChao(g, x - sin * 1.4 * half, z - cos * 1.4 * half, 3.4, ROAD_FIRE.ground, 0.5 * flicker);
   const burn = (): void => {
     const end = along(-1.25 - 3.4 * flicker);
     const tip: Pixel = end[1] > 0.45 ? tela(end) : [2 * tail[0] - nose[0], 2 * tail[1] - nose[1]];
@@ -52,10 +53,7 @@ function fogo(g: Context, tail: Pixel, tip: Pixel, thick: number, flicker: numbe
   const length = Math.hypot(dx, dy);
   if (length > 0.4 * thick) {
     const heat = g.createLinearGradient(...tail, ...tip);
-    heat.addColorStop(0, 'rgba(255,252,236,0.98)');
-    heat.addColorStop(0.18, 'rgba(255,196,90,0.92)');
-    heat.addColorStop(0.55, 'rgba(255,84,30,0.5)');
-    heat.addColorStop(1, 'rgba(190,24,10,0)');
+    for (const [place, color] of ROAD_FIRE.flame) heat.addColorStop(place, color);
     const at = (t: number, wide: number): [number, number] => [
       tail[0] + dx * t - (dy / length) * wide * thick,
       tail[1] + dy * t + (dx / length) * wide * thick,
@@ -70,8 +68,8 @@ function fogo(g: Context, tail: Pixel, tip: Pixel, thick: number, flicker: numbe
       g.fill();
     });
   }
-  clarao(g, '255,150,60', ...tail, (away ? 3.4 : 2.3) * thick * flicker, 1);
-  clarao(g, '255,250,230', ...tail, 0.9 * thick, 1);
+  clarao(g, ROAD_FIRE.glow, ...tail, (away ? 3.4 : 2.3) * thick * flicker, 1);
+  clarao(g, ROAD_FIRE.heart, ...tail, 0.9 * thick, 1);
 }
 
 function paintBody(g: Context, middle: Pixel, tail: Pixel, nose: Pixel, thick: number, s: number, apart: number, right: boolean): void {
