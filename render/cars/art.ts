@@ -174,6 +174,7 @@ export function loadWhole(key: string): Promise<void> {
 }
 
 async function readWhole(key: string): Promise<void> {
+  await loadSprites();
   const wanted = poses.get(key) ?? [];
   const shown = wanted.some(({ image }) => image._race);
   const pictures = await Promise.all(

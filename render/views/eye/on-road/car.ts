@@ -71,7 +71,7 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: View): void 
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
   const lean = 0.6 * fit.larg * Math.max(...[low, waist, high].map(Math.abs));
   // Beneath a camera over the road a car is several frames large, and nobody sees it.
-  if (ground - ABOVE * fit.alt - lean > cam.H) return;
+  if (cam.above && ground - ABOVE * fit.alt - lean > cam.H) return;
   const bent = !cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware());
   const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : cam.espelho ? clamp(waist, -MIRRORED, MIRRORED) : waist;
   const left = at.x - fit.f.ax * fit.esc;
