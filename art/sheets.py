@@ -1,6 +1,6 @@
 """Packs pictures that a race shows together into one file, as small as it shows them: a request for each would cost more than the picture.
 
-    python3 sheets.py cars muzzo whale …      each car from the headings with which a race begins, and from those between them
+    python3 sheets.py cars muzzo whale …      each car from the headings with which a race begins, from those between them, and from eye level
     python3 sheets.py items                   each item as it turns
     python3 sheets.py portraits               the drivers on their cards: those that DRIVERS names, as `npm run art` does
     python3 sheets.py effects                 the rocket from all sides, and the explosion
@@ -40,8 +40,8 @@ def cars(keys):
         atlas = json.load(file)
     for key in keys:
         frames, first = atlas[key]["frames"], atlas[key]["first"]
-        for name, shown in (key, frames[:first]), (key + "_between", frames[first:]):
-            for size, share in ("small", 0.3), ("race", 0.45):
+        for name, shown in (key, frames[:first]), (key + "_between", frames[first:]), (key + "_b", atlas[key + "_b"]["frames"]):
+            for size, share in (("small", 0.3), ("race", 0.45))[:1 if name.endswith("_b") else 2]:
                 pictures = [small("cars/" + f["file"], (math.ceil(f["w"] * share), math.ceil(f["h"] * share))) for f in shown]
                 cell = max(p.width for p in pictures) + gap, max(p.height for p in pictures) + gap
                 pack("cars/%s_%s" % (name, size), pictures, cell, across, 80)

@@ -78,6 +78,8 @@ const TURNTABLE = /^frente-|-(hero|lado|ladob|tras|tras34|tras34b|frente34)\.web
 const inGarage = (name: string): boolean => TURNTABLE.test(name) || name.startsWith('giro-');
 const FROM_THE_SEAT = /^(cabine|volante|manopla|maos|piloto|capo|baia-capo|lancador)/;
 
+/** Other cars, as the views from the road show them. */
+const FROM_THE_ROAD = /\db\.webp$|_b_small|_turning/;
 /** What a race begins without. */
 const WHILE_DRIVING = /between|_(1[89]|[23]\d)\.webp$/;
 
@@ -87,14 +89,15 @@ test('the turntable has every side of every car', () => {
 });
 
 test.each([
-  ['a race', ['cars'], (name: string) => !inGarage(name) && !FROM_THE_SEAT.test(name) && !WHILE_DRIVING.test(name)],
-  ['a race that runs', ['cars'], (name: string) => WHILE_DRIVING.test(name)],
-  ['driver select and garage', ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || inGarage(name)],
-  ['the views from the car', ['cars'], (name: string) => FROM_THE_SEAT.test(name)],
-])('the pictures of %s are small enough to load', (_, folders, belongs) => {
+  ['a race', 8, ['cars'], (name: string) => !inGarage(name) && ![FROM_THE_SEAT, FROM_THE_ROAD, WHILE_DRIVING].some((others) => others.test(name))],
+  ['a race that runs', 12, ['cars'], (name: string) => WHILE_DRIVING.test(name)],
+  ['a race seen from the road', 6, ['cars'], (name: string) => FROM_THE_ROAD.test(name)],
+  ['driver select and garage', 12, ['zinko', 'garagem', 'cars'], (name: string, folder: string) => folder !== 'cars' || inGarage(name)],
+  ['the views from the car', 12, ['cars'], (name: string) => FROM_THE_SEAT.test(name)],
+])('the pictures of %s are small enough to load', (_, megabytes, folders, belongs) => {
   const files = folders.flatMap((folder) => readdirSync(`public/assets/${folder}`).filter((name) => belongs(name, folder)).map((name) => `public/assets/${folder}/${name}`));
   expect(files.length).toBeGreaterThan(6);
-  expect(files.reduce((sum, file) => sum + statSync(file).size, 0)).toBeLessThan(12e6);
+  expect(files.reduce((sum, file) => sum + statSync(file).size, 0)).toBeLessThan(1e6 * megabytes);
 });
 
 test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key) => {

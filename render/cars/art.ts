@@ -2,6 +2,7 @@
 
 import { byCar } from '../../content/cars/cars.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
+import { isTouch } from '../../ui/page.ts';
 import { fetchData } from '../data-file.ts';
 import { assetUrl } from '../images.ts';
 import { inNextRace } from '../next-race.ts';
@@ -124,32 +125,34 @@ async function readCatalogue(): Promise<void> {
 export async function loadCar(key: string): Promise<void> {
   await loadSprites();
   if (!poses.has(key)) return;
-  if (key.endsWith(EYE_LEVEL)) return loadWhole(key);
   const [wide, high] = [innerWidth, innerHeight].sort((a, b) => b - a) as [number, number];
-  const size = frameSize(wide, high, 0).H <= SMALL_FRAME ? 'small' : 'race';
+  // A camera over the road shows them from eye level only where they are far off.
+  const size = key.endsWith(EYE_LEVEL) || frameSize(wide, high, 0).H <= SMALL_FRAME ? 'small' : 'race';
   if (!small.has(key)) small.set(key, readSheet(key, size).catch(() => standIn(key)));
   return small.get(key);
 }
 
-/** Whole pictures serve where a sheet can't be had. Nobody needs those in between so much. */
+/** Whole pictures serve where a sheet can't be had. Nobody needs those in between so much, nor those of far cars. */
 async function standIn(key: string): Promise<void> {
-  if (key.endsWith(BETWEEN)) inNextRace(() => void small.delete(key));
+  if (key.endsWith(BETWEEN) || key.endsWith(EYE_LEVEL)) inNextRace(() => void small.delete(key));
   else await loadWhole(key);
 }
 
 /** The next size for a car whose pictures are too small. */
 function enlarge(key: string, { naturalWidth, _race }: PoseImage): void {
-  if (_race!.width > SIZES.small * naturalWidth + 1) {
-    void loadWhole(key);
+  if (key.endsWith(EYE_LEVEL)) void loadWhole(key);
+  else if (_race!.width > SIZES.small * naturalWidth + 1) {
+    // A phone has no room for them, and hardly shows a car so large.
+    if (!isTouch()) void loadWhole(key);
   } else if (!larger.has(key)) {
     larger.set(key, readSheet(key, 'race').catch(() => loadWhole(key)));
   }
 }
 
-/** Asks for the pictures from eye level; done when each has arrived or failed. */
-export async function loadEyeLevel(): Promise<void> {
+/** Asks for the pictures from eye level, of all cars, in the way that is given; done when each has arrived or failed. */
+export async function loadEyeLevel(load: (key: string) => Promise<void>): Promise<void> {
   await loadSprites();
-  await Promise.all(Object.keys(SPRITES.atlas ?? {}).map((key) => (key.endsWith(EYE_LEVEL) ? loadWhole(key) : null)));
+  await Promise.all(Object.keys(SPRITES.atlas ?? {}).map((key) => (key.endsWith(EYE_LEVEL) ? load(key) : null)));
 }
 
 /** The cells are as large as the largest picture. */
@@ -171,6 +174,7 @@ export function loadWhole(key: string): Promise<void> {
 }
 
 async function readWhole(key: string): Promise<void> {
+  await loadSprites();
   const wanted = poses.get(key) ?? [];
   const shown = wanted.some(({ image }) => image._race);
   const pictures = await Promise.all(

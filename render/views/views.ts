@@ -55,7 +55,7 @@ function changed(): void {
 }
 
 /** True while the chosen view is still on its way. */
-export const isComing = (): boolean => atual().id !== CLASSIC && !eye?.arrived();
+export const isComing = (): boolean => atual().id !== CLASSIC && !eye?.arrived(atual());
 
 /** Milliseconds after which code that didn't come may be asked for again. */
 const PATIENCE = 3000;
@@ -75,7 +75,7 @@ function prepare(): void {
   if (asked || atual().id === CLASSIC) return;
   asked = true;
   coming = fetchEye()
-    .then((module) => module.load())
+    .then((module) => module.load(atual()))
     .then(changed)
     .catch((error: unknown) => {
       asked = false;
@@ -86,7 +86,7 @@ function prepare(): void {
 
 /** Gets all that the chosen view shows, a car from inside too: a race begins in it. Done when it has come or won't. */
 export async function loadInside(car: Vehicle, race?: Race): Promise<void> {
-  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car, race), () => {})]);
+  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car, atual(), race), () => {})]);
 }
 
 /** What other screens borrow from the views. Asks for it, and answers null meanwhile. */
@@ -96,14 +96,21 @@ function lent(): typeof Eye | null {
 }
 
 /** Whether a race is seen along the road now, and not from above. */
-export const looksAhead = (): boolean => atual().id !== CLASSIC && eye?.arrived() === true;
+export const looksAhead = (): boolean => atual().id !== CLASSIC && eye?.arrived(atual()) === true;
+
+/** The view along the road that was painted last. */
+let before: ViewMode | null = null;
 
 /** Paints a frame in the chosen view. Null where that is the classic one, or has to stand in. */
 export function chosenView(R: EyeView & { readonly foco: GroundPoint | null }): ((race: Race, hero: Vehicle, dt: number) => void) | null {
   const mode = atual();
-  if (!eye || !looksAhead() || R.foco) return null;
-  const { paintEye } = eye;
-  return (race, hero, dt) => paintEye(R, race, hero, dt, mode);
+  if (!eye || !looksAhead() || R.foco) return (before = null);
+  const { paintEye, warmInside } = eye;
+  return (race, hero, dt) => {
+    // Over the road nobody holds the car's inside: that view stays until it is back.
+    if (mode.carro || !before?.carro || warmInside(hero)) before = mode;
+    paintEye(R, race, hero, dt, before);
+  };
 }
 
 /** A view that fails is given up until the player chooses again. */

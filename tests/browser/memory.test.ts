@@ -4,18 +4,19 @@ import { expect, test } from 'vitest';
 import { openGame, raceIsOver, takeTheWheel, until } from './drive.ts';
 import { megabytes, picturesHeld } from './pictures-held.ts';
 
-/** Megabytes. A field of large cars, with explosions, comes near 350. */
-const MOST = 380;
+/** Megabytes. */
+const MOST = 350;
 const MENUS = /^(title|modes|zinko|garagem|drivers|cidade)\/|^cars\/(giro|frente)-/;
 
 const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
 
-test('in the cockpit a phone holds only what the race shows, race after race', { timeout: 400_000 }, async () => {
+test('a phone holds only what the race shows, race after race: from the cockpit, and from above the car', { timeout: 400_000 }, async () => {
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 }, deviceScaleFactor: 2 };
   const page = await openGame('/?unlockall=1&seed=7&clima=chuva&noite=1', { art: true, card: true, ...phone });
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(String(error)));
-  await page.evaluate(() => ZNK_VISAO!.escolher('dentro'));
+  const look = (view: string): Promise<void> => page.evaluate((id) => ZNK_VISAO!.escolher(id), view);
+  await look('dentro');
   // Before the race is there: whatever it paints here costs seconds.
   await takeTheWheel(page, 'thumbs', 60);
   await page.evaluate(() => ZNK_MODO!.abrir());
@@ -32,12 +33,15 @@ test('in the cockpit a phone holds only what the race shows, race after race', {
   }
   await Promise.all(late.map((route) => route.continue()));
   await page.touchscreen.tap(400, 200);
-  for (let race = 1; race <= 2; race++) {
+  for (const view of ['dentro', 'cima']) {
+    await look(view);
     await until(page, halfAMinuteDriven);
     const held = await picturesHeld(page);
     expect(held.filter(({ of }) => MENUS.test(of))).toEqual([]);
+    // Only drivers see other cars so near that they need large pictures.
+    expect(new Set(held.flatMap(({ of }) => /^cars\/[a-z]+_\d+(b?)\.webp/.exec(of)?.[1] ?? []))).toEqual(new Set(view === 'dentro' ? ['b'] : []));
     const largest = held.toSorted((a, b) => b.w * b.h - a.w * a.h).slice(0, 40);
-    expect(megabytes(held), `race ${race}: ${largest.map(({ w, h, of }) => `${of} ${w} × ${h}`).join(', ')}`).toBeLessThan(MOST);
+    expect(megabytes(held), `${view}: ${largest.map(({ w, h, of }) => `${of} ${w} × ${h}`).join(', ')}`).toBeLessThan(MOST);
     await until(page, raceIsOver);
     await page.locator('#b-again').tap();
   }

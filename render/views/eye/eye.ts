@@ -3,8 +3,7 @@
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
 import type { Picture } from '../../baked.ts';
-import { artKey, loadWhole } from '../../cars/art.ts';
-import { assetUrl, imageSettled, lazyImage } from '../../images.ts';
+import { assetUrl, fetchAhead, imageFailed, imageSettled, lazyImage } from '../../images.ts';
 import { item3d, ITENS3D } from '../../items/spin.ts';
 import { insideOf, tablesSettled } from '../cockpit/pictures.ts';
 import { volante } from '../cockpit/wheel.ts';
@@ -28,20 +27,21 @@ const PICTURES = [
 let here = false;
 
 /** True once every picture has arrived or failed. */
-export const arrived = (): boolean => here && carsAreThere();
+export const arrived = (mode: ViewMode): boolean => here && carsAreThere(mode);
 
-export async function load(): Promise<void> {
+export async function load(mode: ViewMode): Promise<void> {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const sky = `visao/ceu_${ceuDe(renderer?.cena ?? null)}`;
   const around = renderer?.track ? [skylineOf(renderer.track.def.id)] : [];
   const pictures = [...PICTURES, sky, ...around].map((path) => imageSettled(assetUrl(`${path}.webp`)));
-  await Promise.all([bringCars(state?.race ?? null), state?.hero && loadInside(state.hero), ...pictures]);
+  await Promise.all([bringCars(state?.race ?? null, mode), state?.hero && loadInside(state.hero, mode), ...pictures]);
   here = true;
 }
 
-/** Asks for the player's car from inside, and for those around it; done when all of it has come or won't. */
-export async function loadInside(car: Vehicle, race?: Race): Promise<void> {
-  await Promise.all([race && bringCars(race), tablesSettled(), ...insideOf(chaveCarro(car)).map((path) => imageSettled(assetUrl(path)))]);
+/** Asks for the player's car from inside, and for those around it; done when all of it has come or won't. A view over the road keeps nothing of the inside. */
+export async function loadInside(car: Vehicle, mode: ViewMode, race?: Race): Promise<void> {
+  const bring = mode.carro ? fetchAhead : imageSettled;
+  await Promise.all([race && bringCars(race, mode), tablesSettled(), ...insideOf(chaveCarro(car)).map((path) => bring(assetUrl(path)))]);
 }
 
 /** Milliseconds of a frame before the start that may go to pictures. */
@@ -50,21 +50,28 @@ const SHARE = 4;
 const STILL = /cabine|capo/;
 
 /** Asks for what the coming race will show first. */
-export function aquecer({ cars, track }: Race, mode: ViewMode): void {
+export function aquecer({ track }: Race, mode: ViewMode): void {
   const { renderer, state } = globalThis.ZNK_GAME ?? {};
   const cena = renderer?.cena ?? null;
-  // Near the camera a car is larger than a race from above needs it.
-  if (mode.carro) for (const car of cars) void loadWhole(artKey(car));
   for (const path of [`visao/ceu_${ceuDe(cena)}`, skylineOf(track.def.id)]) lazyImage(assetUrl(`${path}.webp`));
   for (const kind of Object.keys(ITENS3D)) item3d(kind, 0);
-  if (!state?.hero) return;
+  if (!state?.hero || mode.carro) return;
   lightInside(cena?.clima.tom ?? null);
+  warmInside(state.hero);
+}
+
+/** Lays the player's car from inside into the light of now, as much of it as a frame has time for. True when nothing is left to wait for. */
+export function warmInside(car: Vehicle): boolean {
   const end = performance.now() + SHARE;
-  for (const path of insideOf(chaveCarro(state.hero))) {
-    const picture = STILL.test(path) ? null : insidePicture(assetUrl(path));
-    if (picture) lit(picture);
-    if (performance.now() > end) break;
+  const files = insideOf(chaveCarro(car)).map((path) => ({ path, url: assetUrl(path) }));
+  let there = true;
+  for (const { path, url } of files) {
+    const picture = insidePicture(url);
+    if (picture && !STILL.test(path)) lit(picture);
+    there &&= picture !== null || imageFailed(url);
+    if (performance.now() > end) return false;
   }
+  return there;
 }
 
 /** A picture of a car from inside on a screen of its own, by day, and the share of its height at which it opens. */

@@ -1,5 +1,6 @@
 // Lays a picture onto an upright face of the world in perspective: cut into slices, each of which is only stretched and slanted.
 
+import { isTouch } from '../../../ui/page.ts';
 import { imutavel, shrunk, whenLost, type Picture } from '../../baked.ts';
 import { drawsInSoftware } from '../../software.ts';
 import type { Context } from '../../view.ts';
@@ -149,7 +150,7 @@ export function modules(
     g.imageSmoothingEnabled = true;
     if (laid || outline) return;
   }
-  const most = Math.max(1, Math.floor(WIDEST / widthOf(picture)));
+  const most = Math.max(1, Math.floor((isTouch() ? WIDEST.phone : WIDEST.desktop) / widthOf(picture)));
   // A row of them costs hardly more than one.
   for (let k = 0; k < count; k += most) {
     const n = Math.min(most, count - k);
@@ -159,8 +160,8 @@ export function modules(
   g.imageSmoothingEnabled = true;
 }
 
-/** Pixels: the widest row of photos side by side. */
-const WIDEST = 2048;
+/** Pixels: the widest row of photos side by side. Phones have no memory for rows of large ones. */
+const WIDEST = { desktop: 2048, phone: 1024 };
 let rows = new WeakMap<object, Picture[]>();
 whenLost(() => (rows = new WeakMap()));
 

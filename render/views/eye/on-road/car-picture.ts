@@ -72,7 +72,7 @@ export function levelOf(car: DrawnCar, delta: number, height: number): Level | u
 /** The sets that have a picture ready, the lowest first. */
 function levelsOf(key: string, yaw: number, shown: number | undefined): Level[] {
   return NIVEIS.flatMap(({ ending, from }) => {
-    const spr = spriteFor(key + ending, yaw, shown);
+    const spr = spriteFor(key + ending, yaw, shown, cam.above && !cam.espelho);
     return spr ? [{ spr, key: key + ending, from, classic: ending === '' }] : [];
   });
 }

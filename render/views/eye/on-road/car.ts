@@ -37,6 +37,8 @@ const TOP = 1.25;
 const UPRIGHT = { fast: 0.01, slow: 0.08 };
 /** The most that a car slants in a mirror: one close behind would lie on its side. */
 const MIRRORED = 0.1;
+/** Up to here a car reaches with what burns and smokes on it, in its own heights. */
+const ABOVE = 1.6;
 /** Pixels by which one side of a car is taller than the other before it is bent, not only slanted. */
 const BENT = 9;
 /** Pixels of the widest car for which that is fast enough without a graphics card. */
@@ -67,6 +69,9 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: View): void 
   const ground = groundRow(car, y) ?? tela(near)[1];
   const at: Seen = { visto, delta, x: tela(p)[0], y: ground + 0.012 * fit.alt, depth: p[1] };
   const [low, waist, high] = [y, y + WAIST, y + TOP].map((up) => slantAt(p, up)) as [number, number, number];
+  const lean = 0.6 * fit.larg * Math.max(...[low, waist, high].map(Math.abs));
+  // Beneath a camera over the road a car is several frames large, and nobody sees it.
+  if (cam.above && ground - ABOVE * fit.alt - lean > cam.H) return;
   const bent = !cam.espelho && Math.abs(low - high) * fit.larg > BENT && (fit.larg < WIDEST || !drawsInSoftware());
   const slant = Math.abs(waist) < (drawsInSoftware() ? UPRIGHT.slow : UPRIGHT.fast) ? 0 : cam.espelho ? clamp(waist, -MIRRORED, MIRRORED) : waist;
   const left = at.x - fit.f.ax * fit.esc;
@@ -86,7 +91,6 @@ export function carro(g: Context, car: DrawnCar, p: CameraPoint, R: View): void 
     return;
   }
   if (under) inPerspective(g, under);
-  const lean = 0.6 * fit.larg * Math.max(...[low, waist, high].map(Math.abs));
   const room = { left: left - 0.1 * fit.larg, right: left + 1.1 * fit.larg, top: ground - 1.1 * fit.alt - lean, bottom: ground + 0.1 * fit.alt + lean };
   const turn = rimBlur(car, R.time) > 0.999 ? 0 : (car._giro ?? 0);
   // Shares of its size, pixels that it leans by, and radians of rims and steering.

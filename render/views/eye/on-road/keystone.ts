@@ -26,10 +26,12 @@ let scratch: Context | null = null;
 /** `left` and `wide` say where `paint` paints. */
 export function keystone(g: Context, left: number, wide: number, { x, ground, tall, low, high }: Bend, paint: (g: Context) => void): void {
   const x0 = Math.floor(Math.max(left - AROUND * wide, -BESIDE * cam.W));
-  const y0 = Math.floor(ground - (1 + AROUND) * tall);
   const w = Math.ceil(Math.min(left + (1 + AROUND) * wide, (1 + BESIDE) * cam.W)) - x0;
-  const h = Math.ceil((1 + 2 * AROUND) * tall);
-  if (w <= 0) return;
+  /** By so much a row may move into the frame. */
+  const moved = Math.max(x - x0, x0 + w - x) * Math.max(Math.abs(low), Math.abs(high)) + BESIDE * cam.H;
+  const y0 = Math.floor(Math.max(ground - (1 + AROUND) * tall, -moved));
+  const h = Math.ceil(Math.min(ground + AROUND * tall, cam.H + moved)) - y0;
+  if (w <= 0 || h <= 0) return;
   scratch = reused(scratch, w, h);
   const { canvas } = scratch;
   scratch.translate(-x0, -y0);

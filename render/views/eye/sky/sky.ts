@@ -61,7 +61,8 @@ export function desenhaCeu(g: Context, W: number, H: number, cena: Scenery | nul
 /** Fades from one colour to another, from a row on. The frame's own copy is kept; mirrors come in other sizes. */
 function fadeAt(g: Context, name: string, y: number, W: number, H: number, from: string, to: string): void {
   const paint = (b: Context): void => fade(b, W, H, from, to);
-  if (!cam.espelho) g.drawImage(baked(name, W, H, paint, mundo.ceu), 0, y);
+  // Only without a graphics card is a copy by whole pixels the faster one.
+  if (!cam.espelho) g.drawImage(baked(name, drawsInSoftware() ? W : 1, H, paint, mundo.ceu), 0, y, W, H);
   else {
     g.translate(0, y);
     paint(g);
