@@ -23,7 +23,7 @@ import { muros } from '../render/views/eye/beside-road/walls.ts';
 import { cam, frame, horizonRow, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { carro } from '../render/views/eye/on-road/car.ts';
-import { fireOf } from '../render/views/eye/on-road/explosion.ts';
+import { fireOf } from '../render/views/eye/on-road/fire.ts';
 import { drawKept } from '../render/views/eye/on-road/kept.ts';
 import { vistasMissil } from '../render/views/eye/on-road/missile.ts';
 import { luzesCarros } from '../render/views/eye/road/headlights.ts';

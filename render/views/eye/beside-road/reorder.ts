@@ -2,7 +2,7 @@
 
 import { cam, paraCamera, PERTO, prof, tela } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
-import { burnsBefore, FORWARD } from '../on-road/explosion.ts';
+import { burnsBefore, FORWARD } from '../on-road/fire.ts';
 
 const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup, Kind.explosion];
 /** Metres to either side that a thing may take up, how far behind it one looks, how far it is moved past a building, and what lies between no two things. */
@@ -29,7 +29,11 @@ export function ordemPredios(list: ViewItem[]): void {
   move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
   const blasts = list.filter(({ k }) => k === Kind.explosion);
   const walls = blasts.length > 0 ? list.filter(({ k }) => k === Kind.wall).map(shapeOf) : [];
-  for (const blast of blasts) bringOut(list, blast, walls);
+  for (const [i, blast] of blasts.entries()) {
+    // Each new hit bursts out of the smoke of those before it.
+    for (const { x, z, d } of blasts.slice(0, i)) if (Math.hypot(blast.x! - x!, blast.z! - z!) < 2 * BLAST) blast.d = Math.min(blast.d, d - HAIR);
+    bringOut(list, blast, walls);
+  }
 }
 
 /** Fire comes out before the wall that was hit, however long a stretch of it is, and brings with it the cars that are nearer. */
@@ -51,7 +55,7 @@ function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): v
   holdBack(list, blast);
   for (const car of list.filter(({ k }) => k === Kind.car)) {
     const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
-    const before = burnsBefore(prof(car.x!, car.z!), own);
+    const before = burnsBefore(prof(car.x!, car.z!), own, cam.above && car.x === cam.heroi?.x && car.z === cam.heroi?.z);
     if (before === 1 || ahead <= PERTO || Math.abs(tela([aside, ahead, 0])[0] - at) > wide + (cam.F / ahead) * WIDE) continue;
     car.d = Math.min(car.d, justBefore(blast, car));
     if (before > 0) list.push({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) });
