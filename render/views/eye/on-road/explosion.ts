@@ -1,13 +1,12 @@
 // An explosion on the road: its first moment throws things about, then it burns out.
 
 import type { Vehicle } from '../../../../sim/vehicle.ts';
-import { mayFlash } from '../../../effects/flashes.ts';
 import type { Explosion } from '../../../effects/stage.ts';
 import type { Context } from '../../../view.ts';
-import { cam, paraCamera, type EyeView } from '../camera.ts';
+import { cam, prof, type EyeView } from '../camera.ts';
 import { clarao, dustRing, luzChao } from '../road/ground-light.ts';
 import { scorch } from '../road/marks.ts';
-import { fireOf, stampFire } from './fire.ts';
+import { burn, fireOf, stampFire } from './fire.ts';
 
 /** Metres within which it shakes the camera. */
 const SHAKES = 45;
@@ -25,30 +24,18 @@ const begun = new WeakSet<Explosion>();
 
 export function explosao(g: Context, R: EyeView, blast: Explosion, hero: Vehicle): void {
   const age = R.time - blast.t0;
-  const fire = fireOf(blast, R.time);
-  if (!fire) return;
+  if (age < 0) return;
   // Once, however often mirrors show it too.
   if (!begun.has(blast)) nasceExplosao(R, blast, hero);
+  const fire = fireOf(blast, R.time);
+  if (!fire) return;
   stampFire(g, fire, fire.clear);
-  if (age >= FLASH.seconds || !shines(blast)) return;
+  if (age >= FLASH.seconds || !burn(blast, R.time).shines) return;
   const { px, py, side, clear } = fire;
   const left = 1 - age / FLASH.seconds;
   // The night's darkness lies over it and would make fog of it.
   const flash = clear * left * (R.cena?.clima?.noite ? FLASH.night : FLASH.day);
   clarao(g, '255,205,120', px, py - 0.12 * side, side * (0.95 - 0.35 * left), flash);
-}
-
-/** Those that began together, and whether they light up what is around them: hits may follow each other too fast for that. */
-let latest = { t0: NaN, shine: false };
-const lit = new WeakMap<Explosion, boolean>();
-
-function shines(blast: Explosion): boolean {
-  const { t0 } = blast;
-  if (!lit.has(blast)) {
-    if (latest.t0 !== t0) latest = { t0, shine: mayFlash(t0) };
-    lit.set(blast, latest.shine);
-  }
-  return lit.get(blast)!;
 }
 
 /** What burns, or a share of it, without its light. */
@@ -60,16 +47,16 @@ export function paintFire(g: Context, R: EyeView, blast: Explosion, share: numbe
 /** Light and blow run over the road, under all that stands on it. */
 export function blastsOnRoad(g: Context, R: EyeView): void {
   for (const blast of R.explosoes) {
-    const { x, z, t0 } = blast;
-    const age = R.time - t0;
-    const depth = paraCamera(x, 0, z)[1];
-    if (age < 0 || depth < 1) continue;
-    if (age < 0.6 && shines(blast)) luzChao(g, x, z, 9 + 4 * age, '255,140,45', 0.75 * (1 - age / 0.6));
+    const fire = fireOf(blast, R.time);
+    if (!fire) continue;
+    const { x, z, shines } = burn(blast, R.time);
+    if (shines) luzChao(g, x, z, 11, '255,140,45', 0.75 * fire.heat);
+    const age = R.time - blast.t0;
     if (age >= DUST.seconds) continue;
     const q = age / DUST.seconds;
     const r = 2 + (DUST.far - 2) * Math.sqrt(q);
     // It passes under the camera unseen.
-    dustRing(g, x, z, r, DUST.dense * (1 - q) * Math.min(1, (depth - r - 1) / 5));
+    dustRing(g, blast.x, blast.z, r, DUST.dense * (1 - q) * Math.min(1, (prof(blast.x, blast.z) - r - 1) / 5));
   }
 }
 
@@ -78,10 +65,9 @@ export function fireOnCar(g: Context, R: EyeView): void {
   const most = R.cena?.clima?.noite ? GLARE.night : GLARE.day;
   for (const blast of R.explosoes) {
     const fire = fireOf(blast, R.time);
-    const near = 1 - paraCamera(blast.x, 0, blast.z)[1] / GLARE.far;
-    if (!fire || near <= 0 || fire.heat <= 0) continue;
-    const { px, py, side, clear, heat } = fire;
-    clarao(g, '255,126,40', px, py + 0.16 * side, 0.62 * side, most * near * heat * clear * (shines(blast) ? 1 : 0.5));
+    if (!fire || fire.depth > GLARE.far || fire.heat <= 0) continue;
+    const { px, py, side, depth, clear, heat } = fire;
+    clarao(g, '255,126,40', px, py + 0.16 * side, 0.62 * side, most * (1 - depth / GLARE.far) * heat * clear);
   }
 }
 

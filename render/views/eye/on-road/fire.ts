@@ -1,11 +1,13 @@
 // Where a fire is on the screen, how large it is, and how far it has burnt.
 
 import { clamp } from '../../../../maths/numbers.ts';
+import type { Vehicle } from '../../../../sim/vehicle.ts';
 import type { Picture } from '../../../baked.ts';
+import { mayFlash } from '../../../effects/flashes.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
 import { drawsInSoftware } from '../../../software.ts';
-import { withState, type Context } from '../../../view.ts';
+import { withState, type Context, type GroundPoint } from '../../../view.ts';
 import { cam, paraCamera, tela } from '../camera.ts';
 
 /** Metres that a picture of it is wide, and the share by which it grows and rises. */
@@ -18,35 +20,54 @@ export const FLAMES = 0.42;
 /** Metres before a driver's eyes: nearer fire looks as if it stood there, from so far on it parts, and is gone. Meanwhile it burns down by that share, for one drives through smoke and not through a picture of fire. */
 const NEAR = { stands: 19, parts: 5, gone: 1, burns: 0.7 };
 
-interface Burning {
+/** Metres within which a car is the one that was hit: its fire goes with it, and stays behind as smoke. */
+const HIT = 5;
+/** Where a fire begins that may not flash, because others just did: past its white heat. */
+const NO_FLASH = 0.13;
+
+interface Burning extends GroundPoint {
   /** The picture's clock when it was last looked at. */
   at: number;
   burnt: number;
   wide: number;
   flipped: boolean;
+  /** Whether it may light up what is around it. */
+  shines: boolean;
+  car: Vehicle | undefined;
 }
 
 /** Every fire is seen several times in a frame: in mirrors, before and behind cars. */
 const burning = new WeakMap<Explosion, Burning>();
-let flipped = false;
+let latest: { t0: number; shines: boolean; flipped: boolean } = { t0: NaN, shines: false, flipped: false };
 
-/** How near it is to the player's car, from 0 to 1. */
-function besideHero({ x, z }: Explosion): number {
+/** How near a place is to the player's car, from 0 to 1. */
+function besideHero({ x, z }: GroundPoint): number {
   const { heroi } = cam;
   return heroi ? clamp(1 - (Math.hypot(x - heroi.x, z - heroi.z) - BESIDE.metres) / BESIDE.over, 0, 1) : 0;
 }
 
-function burn(blast: Explosion, now: number): Burning {
+function light(blast: Explosion): Burning {
+  const { x, z, t0 } = blast;
+  const { flipped } = latest;
+  // Those that begin together are one flash. Two that burn side by side must not be one picture twice.
+  latest = { t0, shines: latest.t0 === t0 ? latest.shines : mayFlash(t0), flipped: !flipped };
+  const { shines } = latest;
+  const far = (car: Vehicle): number => Math.hypot(car.x - x, car.z - z);
+  const car = cam.race?.cars.filter((one) => far(one) < HIT).sort((a, b) => far(a) - far(b))[0];
+  return { x, z, at: t0, burnt: shines ? 0 : NO_FLASH, wide: WIDE * (1 - BESIDE.smaller * besideHero(blast)), flipped, shines, car };
+}
+
+/** What has become of an explosion by now. */
+export function burn(blast: Explosion, now: number): Readonly<Burning> {
   let fire = burning.get(blast);
-  if (!fire) {
-    // Two that burn side by side must not be one picture twice.
-    flipped = !flipped;
-    burning.set(blast, (fire = { at: blast.t0, burnt: 0, wide: WIDE * (1 - BESIDE.smaller * besideHero(blast)), flipped }));
-  }
-  if (now > fire.at) {
-    const haste = 1 + besideHero(blast) * (fire.burnt < FLAMES ? BESIDE.flames : BESIDE.smoke);
-    fire.burnt += ((now - fire.at) / EXPLO_T) * haste;
+  if (!fire) burning.set(blast, (fire = light(blast)));
+  const dt = now - fire.at;
+  if (dt > 0) {
     fire.at = now;
+    fire.burnt += (dt / EXPLO_T) * (1 + besideHero(fire) * (fire.burnt < FLAMES ? BESIDE.flames : BESIDE.smoke));
+    const carried = dt * Math.max(0, 1 - fire.burnt);
+    fire.x += carried * (fire.car?.vx ?? 0);
+    fire.z += carried * (fire.car?.vz ?? 0);
   }
   return fire;
 }
@@ -54,6 +75,8 @@ function burn(blast: Explosion, now: number): Burning {
 export interface Fire {
   px: number;
   py: number;
+  /** Metres ahead, and pixels a side of its picture. */
+  depth: number;
   side: number;
   /** How much of it is seen. */
   clear: number;
@@ -66,15 +89,15 @@ export interface Fire {
 /** A fire as the camera sees it; null when it has burnt out, or lies behind. */
 export function fireOf(blast: Explosion, now: number): Fire | null {
   if (now < blast.t0) return null;
-  const { burnt, wide, flipped } = burn(blast, now);
-  const [aside, depth, up] = paraCamera(blast.x, 1.2 + 1.8 * burnt, blast.z);
+  const { x, z, burnt, wide, flipped } = burn(blast, now);
+  const [aside, depth, up] = paraCamera(x, 0.8 + 2 * burnt, z);
   if (burnt >= 1 || depth < NEAR.gone) return null;
   const stands = cam.above ? depth : Math.max(depth, NEAR.stands);
   const [px, py] = tela([(aside * stands) / depth, stands, up]);
   const parted = cam.above ? 0 : clamp(1 - (depth - NEAR.gone) / (NEAR.parts - NEAR.gone), 0, 1);
   const over = Math.min(0.99, burnt + NEAR.burns * parted);
   const clear = Math.min(1, 2 * (1 - parted));
-  return { px, py, side: (cam.F * wide * (0.9 + GROWS * burnt)) / stands, clear, burnt: over, heat: Math.max(0, 1 - over / FLAMES), flipped };
+  return { px, py, depth, side: (cam.F * wide * (0.9 + GROWS * burnt)) / stands, clear, burnt: over, heat: Math.max(0, 1 - over / FLAMES), flipped };
 }
 
 /** The picture of a fire in this moment, or null until it has loaded. */

@@ -7,7 +7,7 @@ import { withState, type Context } from '../../../view.ts';
 import { hidePanel } from '../beside-road/gantry.ts';
 import { cam, paraCamera, prof, type EyeView } from '../camera.ts';
 import { carro } from './car.ts';
-import { burnsBefore, fireOf, FORWARD, pictureOf, stampFire } from './fire.ts';
+import { burn, burnsBefore, fireOf, FORWARD, pictureOf, stampFire } from './fire.ts';
 
 /** How bright it is, from above and before a driver. */
 const BRIGHT = { above: 0.8, beside: 0.5 };
@@ -33,7 +33,8 @@ export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): v
       paint.scale(fine, fine);
       paint.translate(-x, -y);
       stampFire(paint, fire, 1);
-      hideNearer(paint, R, cars, prof(blast.x, blast.z));
+      const { x: fx, z: fz } = burn(blast, R.time);
+      hideNearer(paint, R, cars, prof(fx, fz));
     });
     withState(g, () => {
       g.imageSmoothingEnabled = !drawsInSoftware();
