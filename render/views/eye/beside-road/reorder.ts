@@ -55,7 +55,7 @@ function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): v
   holdBack(list, blast);
   for (const car of list.filter(({ k }) => k === Kind.car)) {
     const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
-    const before = burnsBefore(prof(car.x!, car.z!), own, cam.above && car.x === cam.heroi?.x && car.z === cam.heroi?.z);
+    const before = burnsBefore(prof(car.x!, car.z!), own);
     if (before === 1 || ahead <= PERTO || Math.abs(tela([aside, ahead, 0])[0] - at) > wide + (cam.F / ahead) * WIDE) continue;
     car.d = Math.min(car.d, justBefore(blast, car));
     if (before > 0) list.push({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) });

@@ -8,13 +8,13 @@ import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context, type GroundPoint } from '../../../view.ts';
-import { cam, paraCamera, tela } from '../camera.ts';
+import { cam, paraCamera, prof, tela } from '../camera.ts';
 
 /** Metres that a picture of it is wide, and the share by which it grows and rises. */
 const WIDE = 12;
 const GROWS = 0.3;
 /** Beside the player's car, and less so up to some metres farther off, a fire is smaller and burns out sooner: who is hit must still see to drive. */
-const BESIDE = { metres: 7, over: 14, smaller: 0.28, flames: 0.5, smoke: 2 };
+const BESIDE = { metres: 7, over: 14, smaller: 0.28, flames: 0.5, smoke: 1.4 };
 /** Its share of time after which only smoke is left. */
 export const FLAMES = 0.42;
 /** Metres before a driver's eyes: nearer fire looks as if it stood there, from so far on it parts, and is gone. Meanwhile it burns down by that share, for one drives through smoke and not through a picture of fire. */
@@ -118,11 +118,12 @@ export function stampFire(g: Context, fire: Fire, alpha: number): void {
 /** Metres by which a fire counts as nearer than its middle, and of its depth in which a car is half in it. */
 export const FORWARD = 1.5;
 const DEEP = 6;
-/** What fire may lay over the player's own car. */
+/** What fire may lay over the player's own car, and over those before it: it would cover both. */
 const OVER_HERO = 0.2;
 
 /** The share of a fire that burns before something, by their metres ahead. Without a graphics card it is painted but once. */
-export function burnsBefore(thing: number, fire: number, hero = false): number {
-  const share = drawsInSoftware() ? Number(thing > fire) : clamp(0.5 + (thing - fire) / DEEP, 0, 1);
-  return hero ? (drawsInSoftware() ? 0 : OVER_HERO * share) : share;
+export function burnsBefore(thing: number, fire: number): number {
+  const hidden = cam.above && cam.heroi !== null && thing <= prof(cam.heroi.x, cam.heroi.z);
+  if (drawsInSoftware()) return Number(thing > fire && !hidden);
+  return clamp(0.5 + (thing - fire) / DEEP, 0, 1) * (hidden ? OVER_HERO : 1);
 }

@@ -51,7 +51,7 @@ function hideNearer(g: Context, R: EyeView, cars: readonly Vehicle[], depth: num
   g.globalCompositeOperation = 'destination-out';
   for (const car of cars) {
     const p = paraCamera(car.x, car.y || 0, car.z);
-    const hidden = 1 - burnsBefore(p[1], depth - FORWARD, car === cam.heroi);
+    const hidden = 1 - burnsBefore(prof(car.x, car.z), depth - FORWARD);
     if (p[1] <= 1.4 || hidden === 0 || car.wiped > 0) continue;
     withState(g, () => {
       g.globalAlpha *= hidden;

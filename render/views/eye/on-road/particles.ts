@@ -12,8 +12,8 @@ import { puff } from './smoke.ts';
 
 /** Metres over which all of it clears before the camera. */
 const CLEAR = 9;
-/** One looks through all puffs of a cloud at once: the densest, and the darkest channel of its colour before the sky and over the road. */
-const SMOKE = { densest: 1.6, sky: 74, road: 26 };
+/** One looks through all puffs of a cloud at once: the densest, and the darkest channel of its colour before the sky and over the road. It rises out of what burns, and is whole after this part of its life. */
+const SMOKE = { densest: 1.6, sky: 74, road: 26, rises: 7 };
 /** What smoke leaves to be seen of the player's car behind it, and the metres around it that it keeps free. */
 const HERO = { covered: 0.2, around: 2.4 };
 
@@ -42,7 +42,7 @@ export function particula(g: Context, p: Readonly<Particle>): void {
     if (left < 0.004 || r > 3 * cam.F) return;
     puff(g, channelsOf(color, smoke ? (cam.above ? SMOKE.road : SMOKE.sky) : 0), px, py, r, left, p.max);
   };
-  if (smoke) cloud(Math.max(1.5, size * s * 0.3 * (0.5 + 1.7 * (1 - a))), Math.min(0.85, 0.32 * a * Math.min(SMOKE.densest, dens)));
+  if (smoke) cloud(Math.max(1.5, size * s * 0.3 * (0.5 + 1.7 * (1 - a))), Math.min(0.85, 0.32 * a * Math.min(SMOKE.densest, dens)) * Math.min(1, SMOKE.rises * (1 - a)));
   else if (glow) spark(g, p, [px, py], s, a * near);
   else if (size >= 1.5) cloud(Math.max(2, size * s * 0.42 * (0.55 + 1.6 * (1 - a))), Math.min(0.6, 0.5 * a));
   else debris(g, p, px, py, s, a * near);
@@ -80,7 +80,7 @@ function spark(g: Context, { x, y, z, vx, vy, vz, size, color }: Readonly<Partic
   const before = paraCamera(x - (vx - (heroi?.vx ?? 0)) * EXPOSURE, y - vy * EXPOSURE, z - (vz - (heroi?.vz ?? 0)) * EXPOSURE);
   if (before[1] < PERTO) return;
   const [bx, by] = tela(before);
-  const long = clamp(Math.hypot(px - bx, py - by), 3 * thick, LARGEST.long * cam.H);
+  const long = clamp(Math.hypot(px - bx, py - by), 7 * thick, LARGEST.long * cam.H);
   const { long: w, high: h } = STREAK;
   const picture = baked(`streak ${cor}`, w, h, (b) => {
     for (let i = 0; i < 24; i++) {
@@ -94,7 +94,7 @@ function spark(g: Context, { x, y, z, vx, vy, vz, size, color }: Readonly<Partic
     g.imageSmoothingEnabled = !drawsInSoftware();
     g.translate(px, py);
     g.rotate(Math.atan2(py - by, px - bx));
-    blend(g, picture, -long, -2.5 * thick, long + 2 * thick, 5 * thick, alpha, 'lighter');
+    blend(g, picture, -long, -1.8 * thick, long + thick, 3.6 * thick, alpha, 'lighter');
   });
 }
 
