@@ -17,9 +17,9 @@ REACH = 0.24                # how far the folds carry gas out of a puff
 DEEP = 0.55                 # the grid's depth against its width
 rng = np.random.default_rng(5)
 CELLS, WAVE = 96, 12        # the noise repeats after CELLS points; WAVE of them make one lobe
-TURN = np.pi * (3 - 5 ** 0.5)  # spreads them evenly over a ball: what leaves gaps looks like a box
-PUFFS = [(np.array([(1 - h * h) ** 0.5 * np.cos(i * TURN), h, (1 - h * h) ** 0.5 * np.sin(i * TURN)]), 0.25 + 0.75 * rng.random() ** 0.6, 0.17 + 0.2 * rng.random(), rng.random())
-         for i, h in enumerate(np.linspace(-0.95, 0.95, 60))]
+TURN = np.pi * (3 - 5 ** 0.5)       # spreads puffs evenly over a ball: with gaps it looks like a box
+PUFFS = [(np.array([(1 - h * h) ** 0.5 * np.cos(i * TURN), h, (1 - h * h) ** 0.5 * np.sin(i * TURN)]),
+          0.25 + 0.75 * rng.random() ** 0.6, 0.17 + 0.2 * rng.random(), rng.random()) for i, h in enumerate(np.linspace(-0.95, 0.95, 60))]
 STREAKS = [(rng.random() * 3.9 - 0.4, 0.7 + 0.5 * rng.random(), rng.random()) for _ in range(26)]
 
 
@@ -38,7 +38,7 @@ def lobes():
 
 
 LOBES = lobes()
-SHIFT = 3.0, 0.7, 5.3
+SHIFT = 3.0, 0.7, 5.3       # where the folds begin: others give the cloud a straight side
 
 
 def noise(axes, count, shift):

@@ -5,7 +5,7 @@ import type { Bay, DrawnCar } from '../../cars/car-view.ts';
 import { assetUrl } from '../../images.ts';
 import { withState, type Context, type Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { puff as lump } from '../eye/on-road/smoke.ts';
+import { smokePuff } from '../eye/on-road/smoke.ts';
 import { clarao } from '../eye/road/ground-light.ts';
 import type { InteriorCar } from './car.ts';
 import { insidePicture, lit } from './light.ts';
@@ -64,7 +64,7 @@ export function tiroPerto(g: Context, { x, y }: Point, r: number, { flash, fumo 
     const alpha = SMOKE.dense * Math.min(1, 6 * age) * (1 - age);
     if (alpha <= 0.01) continue;
     const size = r * (0.5 + 1.8 * age) * (0.7 + 3 * puff.r);
-    lump(g, cor, x + Math.cos(puff.a) * 2.8 * r * age, y + r * (0.3 + 2.6 * age * puff.v), size, alpha, puff.r);
+    smokePuff(g, cor, x + Math.cos(puff.a) * 2.8 * r * age, y + r * (0.3 + 2.6 * age * puff.v), size, alpha, puff.r);
   }
 }
 

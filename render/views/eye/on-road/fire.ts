@@ -16,14 +16,14 @@ const GROWS = 0.3;
 /** Beside the player's car, and less so up to some metres farther off, a fire is smaller and burns out sooner: who is hit must still see to drive. */
 const BESIDE = { metres: 7, over: 14, smaller: 0.28, flames: 0.5, smoke: 1.4 };
 /** Its share of time after which only smoke is left. */
-export const FLAMES = 0.42;
+const FLAMES = 0.42;
 /** Metres before a driver's eyes: nearer fire looks as if it stood there, from so far on it parts, and is gone. Meanwhile it burns down by that share, for one drives through smoke and not through a picture of fire. */
 const NEAR = { stands: 19, parts: 5, gone: 1, burns: 0.7 };
 
 /** Metres within which a car is the one that was hit: its fire goes with it, and stays behind as smoke. */
 const HIT = 5;
-/** Where a fire begins that may not flash, because others just did: past its white heat. */
-const NO_FLASH = 0.13;
+/** Where a fire begins that may not flash, because others just did: past its white heat. And metres from which on it is too small to count as a flash. */
+const NO_FLASH = { burnt: 0.13, small: 70 };
 
 interface Burning extends GroundPoint {
   /** The picture's clock when it was last looked at. */
@@ -38,7 +38,10 @@ interface Burning extends GroundPoint {
 
 /** Every fire is seen several times in a frame: in mirrors, before and behind cars. */
 const burning = new WeakMap<Explosion, Burning>();
-let latest: { t0: number; shines: boolean; flipped: boolean } = { t0: NaN, shines: false, flipped: false };
+/** Two that burn side by side must not be one picture twice. */
+let flipped = false;
+/** Those that begin together are one flash. */
+let latest = { t0: NaN, shines: false };
 
 /** How near a place is to the player's car, from 0 to 1. */
 function besideHero({ x, z }: GroundPoint): number {
@@ -48,13 +51,13 @@ function besideHero({ x, z }: GroundPoint): number {
 
 function light(blast: Explosion): Burning {
   const { x, z, t0 } = blast;
-  const { flipped } = latest;
-  // Those that begin together are one flash. Two that burn side by side must not be one picture twice.
-  latest = { t0, shines: latest.t0 === t0 ? latest.shines : mayFlash(t0), flipped: !flipped };
-  const { shines } = latest;
+  const small = Math.hypot(x - cam.x, z - cam.z) > NO_FLASH.small;
+  if (!small && latest.t0 !== t0) latest = { t0, shines: mayFlash(t0) };
+  const shines = small || latest.shines;
+  flipped = !flipped;
   const far = (car: Vehicle): number => Math.hypot(car.x - x, car.z - z);
   const car = cam.race?.cars.filter((one) => far(one) < HIT).sort((a, b) => far(a) - far(b))[0];
-  return { x, z, at: t0, burnt: shines ? 0 : NO_FLASH, wide: WIDE * (1 - BESIDE.smaller * besideHero(blast)), flipped, shines, car };
+  return { x, z, at: t0, burnt: shines ? 0 : NO_FLASH.burnt, wide: WIDE * (1 - BESIDE.smaller * besideHero(blast)), flipped, shines, car };
 }
 
 /** What has become of an explosion by now. */

@@ -8,7 +8,7 @@ import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
 import { cam, paraCamera, PERTO, tela } from '../camera.ts';
 import { blend, bolha, type Channels } from '../road/ground-light.ts';
-import { puff } from './smoke.ts';
+import { smokePuff } from './smoke.ts';
 
 /** Metres over which all of it clears before the camera. */
 const CLEAR = 9;
@@ -38,9 +38,9 @@ export function particula(g: Context, p: Readonly<Particle>): void {
   const s = cam.F / depth;
   const [px, py] = tela(seen);
   const cloud = (r: number, alpha: number): void => {
-    const left = alpha * near * (cam.above ? besideHero(px, py, depth, r) : 1);
+    const left = alpha * near * (cam.above ? clearOfHero(px, py, depth, r) : 1);
     if (left < 0.004 || r > 3 * cam.F) return;
-    puff(g, channelsOf(color, smoke ? (cam.above ? SMOKE.road : SMOKE.sky) : 0), px, py, r, left, p.max);
+    smokePuff(g, channelsOf(color, smoke ? (cam.above ? SMOKE.road : SMOKE.sky) : 0), px, py, r, left, p.max);
   };
   if (smoke) cloud(Math.max(1.5, size * s * 0.3 * (0.5 + 1.7 * (1 - a))), Math.min(0.85, 0.32 * a * Math.min(SMOKE.densest, dens)) * Math.min(1, SMOKE.rises * (1 - a)));
   else if (glow) spark(g, p, [px, py], s, a * near);
@@ -49,7 +49,7 @@ export function particula(g: Context, p: Readonly<Particle>): void {
 }
 
 /** The share of a puff that is left where it lies before the player's own car. */
-function besideHero(px: number, py: number, depth: number, r: number): number {
+function clearOfHero(px: number, py: number, depth: number, r: number): number {
   const { heroi } = cam;
   if (!heroi) return 1;
   const own = paraCamera(heroi.x, 1 + (heroi.y || 0), heroi.z);

@@ -10,7 +10,7 @@ import { dice } from '../road/wear.ts';
 const PUFF = { side: 128, kinds: 4, balls: 13, dense: 0.36 };
 
 /** A puff with a radius in pixels; `seed`, any number that stays with it, tells its shape. */
-export function puff(g: Context, cor: Channels, x: number, y: number, r: number, alpha: number, seed: number): void {
+export function smokePuff(g: Context, cor: Channels, x: number, y: number, r: number, alpha: number, seed: number): void {
   const { side, kinds, balls, dense } = PUFF;
   const kind = Math.floor(Math.abs(seed) * 1e3) % kinds;
   const picture = baked(`puff ${cor} ${kind}`, side, side, (b) => {
