@@ -93,7 +93,8 @@ export interface Fire {
 export function fireOf(blast: Explosion, now: number): Fire | null {
   if (now < blast.t0) return null;
   const { x, z, burnt, wide, flipped } = burn(blast, now);
-  const [aside, depth, up] = paraCamera(x, 0.8 + 2 * burnt, z);
+  // Farther than it is, and so higher on the screen, it would hover over the car that it burns on.
+  const [aside, depth, up] = paraCamera(x, cam.above ? 0.8 + 2 * burnt : burnt, z);
   if (burnt >= 1 || depth < NEAR.gone) return null;
   const stands = cam.above ? depth : Math.max(depth, NEAR.stands);
   const [px, py] = tela([(aside * stands) / depth, stands, up]);
