@@ -67,7 +67,7 @@ def effects(_):
     across = 4
     for name, files, cell, *quality in (
         ("rocket", ["missil3d/p_%02d" % i for i in range(0, 32, 2)], (154, 105), 70),
-        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320), 60, 74),       # with fewer steps of opacity its glow falls into rings
+        ("blast", ["explosao_%d" % i for i in range(16)], (320, 320), 40, 74),       # with fewer steps of opacity its glow falls into rings
     ):
         pack("fx/%s_race" % name, [small("fx/%s.webp" % file, cell) for file in files], cell, across, *quality)
 

@@ -23,7 +23,7 @@ import { muros } from '../render/views/eye/beside-road/walls.ts';
 import { cam, frame, horizonRow, look, paraCamera, tela, type EyeView } from '../render/views/eye/camera.ts';
 import { Kind, type ViewItem } from '../render/views/eye/items.ts';
 import { carro } from '../render/views/eye/on-road/car.ts';
-import { fireOf } from '../render/views/eye/on-road/explosion.ts';
+import { fireOf } from '../render/views/eye/on-road/fire.ts';
 import { drawKept } from '../render/views/eye/on-road/kept.ts';
 import { vistasMissil } from '../render/views/eye/on-road/missile.ts';
 import { luzesCarros } from '../render/views/eye/road/headlights.ts';
@@ -41,7 +41,7 @@ import { carAt, ovalTrack } from './sim-fixture.ts';
 
 beforeAll(pageWithoutPixels);
 beforeEach(() => {
-  Object.assign(cam, { x: 0, y: 2, z: 0, W: 1280, H: 720, tempo: 0, above: false, espelho: false, Mid: true, dedos: undefined, R: null });
+  Object.assign(cam, { x: 0, y: 2, z: 0, W: 1280, H: 720, tempo: 0, above: false, espelho: false, Mid: true, dedos: undefined, R: null, heroi: null });
   look(0, 0);
   frame(1280, 720, 600, 0.5);
 });
@@ -98,6 +98,16 @@ test('all that is on the road lies before the stand beside it, and a house behin
   const order = list.toSorted((a, b) => b.d - a.d).map(({ paint }) => names.get(paint) ?? paint({} as never));
   expect(order.indexOf('house')).toBeLessThan(order.indexOf('stand'));
   expect(order.slice(order.indexOf('stand') + 1)).toEqual(['gantry', 'wall', 'fireball', 'car', 'wall beside the camera']);
+});
+
+test('above the car, a new hit bursts out of those before it, and none of them covers the car of the player, who has driven through', () => {
+  Object.assign(cam, { above: true, heroi: { x: 0, z: 42 } });
+  const order: string[] = [];
+  const item = (name: string, k: Kind, z: number): ViewItem => ({ d: z, k, x: 0, z, paint: () => order.push(name), part: (_, share) => order.push(share > 0.2 ? `much of ${name}` : 'a tint') });
+  const list = [item('first hit', Kind.explosion, 34), item('second hit', Kind.explosion, 38), item('car', Kind.car, 42)];
+  ordemPredios(list);
+  for (const { paint } of list.toSorted((a, b) => b.d - a.d)) paint({} as never);
+  expect(order.filter((name) => name !== 'a tint')).toEqual(['first hit', 'second hit', 'car']);
 });
 
 test('however near and however many hits are, the road is seen and the frame flashes three times a second at most', () => {

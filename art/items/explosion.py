@@ -13,12 +13,14 @@ from scipy.ndimage import gaussian_filter
 
 FRAMES = 16
 GROUND = -0.24
+REACH = 0.24                # how far the folds carry gas out of a puff
 DEEP = 0.55                 # the grid's depth against its width
 rng = np.random.default_rng(5)
 CELLS, WAVE = 96, 12        # the noise repeats after CELLS points; WAVE of them make one lobe
-PUFFS = [(d / np.linalg.norm(d), 0.35 + 0.65 * rng.random() ** 0.5, 0.22 + 0.2 * rng.random(), rng.random())
-         for d in rng.standard_normal((46, 3))]
-STREAKS = [(rng.random() * 2 * np.pi, 0.7 + 0.5 * rng.random(), rng.random()) for _ in range(26)]
+TURN = np.pi * (3 - 5 ** 0.5)       # spreads puffs evenly over a ball: with gaps it looks like a box
+PUFFS = [(np.array([(1 - h * h) ** 0.5 * np.cos(i * TURN), h, (1 - h * h) ** 0.5 * np.sin(i * TURN)]),
+          0.25 + 0.75 * rng.random() ** 0.6, 0.17 + 0.2 * rng.random(), rng.random()) for i, h in enumerate(np.linspace(-0.95, 0.95, 60))]
+STREAKS = [(rng.random() * 3.9 - 0.4, 0.7 + 0.5 * rng.random(), rng.random()) for _ in range(26)]
 
 
 def ease(a, b, x):
@@ -36,6 +38,7 @@ def lobes():
 
 
 LOBES = lobes()
+SHIFT = 3.0, 0.7, 5.3       # where the folds begin: others give the cloud a straight side
 
 
 def noise(axes, count, shift):
@@ -59,35 +62,36 @@ def cloud(age, n):
     """Colour (premultiplied) and cover of the gas at an age from 0 to 1."""
     half = np.linspace(-1, 1, n, dtype=np.float32)
     deep = np.linspace(-DEEP * 1.35, DEEP * 1.35, int(n * DEEP), dtype=np.float32)
-    grow, thin = 1 - np.exp(-8.5 * (age + 0.075)), ease(0.38, 1.0, age)
-    reach, rise = 0.37 * grow, 0.34 * age
+    grow, thin = 1 - np.exp(-8.5 * (age + 0.075)), ease(0.22, 0.85, age)
+    reach, rise = 0.36 * grow + 0.07 * age, 0.30 * age
     field = np.full((n, n, len(deep)), -1, np.float32)                  # up, right, towards the viewer
     for way, far, size, luck in PUFFS:
-        y = way[1] * far * reach * 0.8 + rise * (0.5 + 0.8 * luck) + GROUND * 0.3
-        x, z = way[0] * far * reach * 1.2, way[2] * far * reach * 1.1
+        y = way[1] * far * reach * 0.92 + rise * (0.5 + 0.8 * luck) + GROUND * 0.3
+        x, z = way[0] * far * reach * 1.08, way[2] * far * reach * 1.1
         r = size * (0.42 + 0.62 * grow) * (1 - 0.45 * thin * (1 - luck))
         y = max(y, GROUND + 0.35 * r)
-        cut = [slice(*np.searchsorted(line, (c - r * 2, c + r * 2))) for line, c in ((half, y), (half, x), (deep, z))]
+        cut = [slice(*np.searchsorted(line, (c - r - REACH, c + r + REACH))) for line, c in ((half, y), (half, x), (deep, z))]
         d = ((half[cut[0]] - y) ** 2)[:, None, None] + ((half[cut[1]] - x) ** 2)[None, :, None] + ((deep[cut[2]] - z) ** 2)[None, None, :]
         np.maximum(field[tuple(cut)], (1 - np.sqrt(d) / r) * r * 2.2, out=field[tuple(cut)])
     spread = 1 / (0.35 + 0.62 * grow + 0.12 * age)
     folds = np.zeros_like(field)                                        # round lobes with sharp creases between them
-    for k, (count, part) in enumerate(((2.2, 0.42), (4.6, 0.30), (9.4, 0.17), (19, 0.09), (37, 0.045))):
-        folds += part * np.abs(noise((half, half, deep), count * spread, (1.7 * k - (0.5 + 0.4 * k) * age, 2.3 * k, 3.1 * k + 0.6 * age)))
-    inside = field + (folds - 0.62) * (0.40 + 0.35 * thin) - 0.34 * thin
-    density = np.clip(inside / (0.05 + 0.2 * thin), 0, 1)
-    core = 1.5 * (1 - ease(-0.02, 0.68, age))
-    cracks = 2.6 * ease(0.05, 0.3, age) * (1 - ease(0.45, 0.85, age)) * np.clip(0.62 - folds, 0, 0.4)
-    glow = heat(core * (0.40 + 1.35 * np.clip(inside, 0, 0.5)) + cracks)
+    for k, (count, part) in enumerate(((2.2, 0.30), (4.4, 0.42), (9.1, 0.17), (19, 0.07), (37, 0.03))):
+        folds += part * np.abs(noise((half, half, deep), count * spread, (1.7 * k + SHIFT[0] - (0.5 + 0.4 * k) * age, 2.3 * k + SHIFT[1], 3.1 * k + SHIFT[2] + 0.6 * age)))
+    gaps = noise((half, half, deep), 3.1 * spread, (0.4 - 0.5 * age, 0.9, 0.2 + 0.3 * age))
+    inside = field + (folds - 0.62) * (0.44 + 0.3 * thin) - (0.24 + 0.2 * gaps) * thin
+    density = np.clip(inside / (0.07 + 0.5 * thin), 0, 1) * (1 - 0.88 * thin)
+    core = 1.55 * (1 - ease(-0.02, 0.6, age))
+    cracks = 1.9 * ease(0.05, 0.3, age) * (1 - ease(0.3, 0.62, age)) * np.clip(0.66 - folds, 0, 0.4)
+    glow = heat(core * (0.36 + 1.35 * np.clip(inside, 0, 0.5) + 0.34 * gaps * ease(0.08, 0.3, age)) + cracks)
     away = max(1, n // 45)                                              # how much freer the gas lies towards the light
     free = inside - np.roll(inside, (-away, away, -away), (0, 1, 2))
     lit = np.clip(0.30 + 2.2 * free, 0.05, 1.3)[..., None]
-    soot = np.array([0.17, 0.14, 0.165]) * lit * ease(0.1, 0.55, age) + np.array([0.75, 0.13, 0.01]) * (1 - ease(0.25, 0.75, age)) * 0.3 * (0.4 + lit)
+    soot = np.array([0.16, 0.14, 0.135]) * lit * ease(0.1, 0.5, age) + np.array([0.8, 0.17, 0.02]) * (1 - ease(0.2, 0.55, age)) * 0.2 * (0.3 + lit)
     shown = 68 / n * density[..., ::-1]
     through = np.exp(-np.cumsum(shown, -1))
     part = np.concatenate([np.ones_like(through[..., :1]), through[..., :-1]], -1) - through
     colour = ((glow + soot)[:, :, ::-1] * part[..., None]).sum(2)
-    fade = 1 - ease(0.44, 0.98, age)                                    # nobody wants to drive blind
+    fade = 1 - ease(0.42, 0.98, age)                                    # nobody wants to drive blind
     return colour[::-1] * fade, (1 - through[::-1, :, -1]) * fade
 
 
@@ -115,7 +119,7 @@ def frame(k, n):
     sparks = flying(age, n)
     colour = colour + sparks[..., None] * np.array([3.0, 1.7, 0.6])
     shine = np.stack([gaussian_filter(np.clip(colour[..., c] - 0.5, 0, 4), n * 0.022) for c in range(3)], -1)
-    flash = (1 - ease(0, 0.12, age)) * np.exp(-((np.linspace(-1, 1, n)[:, None] - 0.05) ** 2 + np.linspace(-1, 1, n)[None] ** 2) / 0.10)
+    flash = (1 - ease(0, 0.12, age)) * np.clip(1 - ((np.linspace(-1, 1, n)[:, None] - 0.05) ** 2 + np.linspace(-1, 1, n)[None] ** 2) / 0.30, 0, 1) ** 4
     colour = colour + 0.45 * shine + flash[..., None] * np.array([2.6, 2.2, 1.5])
     colour = 1 - np.exp(-1.5 * colour)
     alpha = np.maximum(cover, np.clip(colour.max(-1), 0, 1))

@@ -29,7 +29,7 @@ test('what the views show, and what they leave out', async () => {
   const page = await openPage('/blank?clima=sol&noite=0');
   await loadSource(page, 'tests/browser/scenery-lab.ts');
   // Once each, however often mirrors and later frames show them too.
-  expect(await page.evaluate('unit.blasts()')).toEqual({ embers: 60, debris: 24, smoke: 32 });
+  expect(await page.evaluate('unit.blasts()')).toEqual({ embers: 60, debris: 24, smoke: 16 });
   expect(await page.evaluate('unit.leftOut()')).toEqual({ puffs: 140, trees: [60, 33] });
   const lights = await page.evaluate<string[]>('unit.headlights()');
   expect(lights.slice(0, 3)).toEqual(['0.110', '0.100', '0.120']);

@@ -15,7 +15,7 @@ import { cam, horizonRow, posiciona, type EyeView } from './camera.ts';
 import { NULO } from './no-surface.ts';
 import { desenhaObjetos } from './objects.ts';
 import { paintCarLamps } from './on-road/car-lamps.ts';
-import { blastsOnRoad } from './on-road/explosion.ts';
+import { blastsOnRoad, fireOnCar } from './on-road/explosion.ts';
 import { paintNames } from './on-road/names.ts';
 import { fireAtNight } from './on-road/night-fire.ts';
 import { paintGround } from './road/ground.ts';
@@ -89,6 +89,7 @@ function desenhar(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMode
     });
     if (m.capo) capo(g, W, H, hero);
     if (m.painel) cabine(g, W, H, hero, race);
+    if (!m.carro) fireOnCar(g, R);
   });
   if (cam.clarao > 0.01 && !isCalm()) {
     g.fillStyle = `rgba(255,226,180,${cam.clarao.toFixed(3)})`;

@@ -3,15 +3,18 @@
 import { baiaEstado, SMOKE_LIFE } from '../../cars/bay.ts';
 import type { Bay, DrawnCar } from '../../cars/car-view.ts';
 import { assetUrl } from '../../images.ts';
-import type { Context, Point } from '../../view.ts';
+import { withState, type Context, type Point } from '../../view.ts';
 import { cam } from '../eye/camera.ts';
-import { bolha, clarao } from '../eye/road/ground-light.ts';
+import { smokePuff } from '../eye/on-road/smoke.ts';
+import { clarao } from '../eye/road/ground-light.ts';
 import type { InteriorCar } from './car.ts';
 import { insidePicture, lit } from './light.ts';
 
 /** Seconds for which a shot flashes. */
 const FLASH = 0.5;
 const SPARKS = 16;
+/** Eight puffs lie over each other. */
+const SMOKE = { cor: [168, 165, 172], dense: 0.3 };
 /** What a shot does to the frame, and the seconds after it in which it does so. */
 const KICK = { shake: 0.6, light: 0.18, from: 0.06, over: 0.3 };
 
@@ -38,29 +41,37 @@ export function tiroPerto(g: Context, { x, y }: Point, r: number, { flash, fumo 
     const strong = Math.min(1, 1.2 * k * k);
     clarao(g, '255,140,40', x, y, 1.6 * wide, strong);
     clarao(g, '255,246,220', x, y, 0.7 * wide, strong);
-    const before = g.globalCompositeOperation;
-    g.globalCompositeOperation = 'lighter';
-    g.strokeStyle = `rgba(255,226,190,${0.8 * k * k})`;
-    g.lineWidth = Math.max(2, 0.12 * r * k);
-    g.beginPath();
-    g.ellipse(x, y, r * (0.6 + 3.4 * (1 - k)), r * (0.3 + 1.5 * (1 - k)), 0, 0, 2 * Math.PI);
-    g.stroke();
-    for (let i = 0; i < SPARKS; i++) {
-      const angle = 2.39 * i + 0.7;
-      const far = r * (0.4 + 3.2 * (1 - k)) * (0.6 + 0.4 * Math.sin(7.1 * i));
-      g.fillStyle = i % 3 === 0 ? `rgba(255,250,235,${k})` : `rgba(255,180,70,${k})`;
-      g.fillRect(x + Math.cos(angle) * far - 1.5, y + 0.55 * Math.sin(angle) * far - 1.5, 3, 3);
-    }
-    g.globalCompositeOperation = before;
+    withState(g, () => {
+      g.globalCompositeOperation = 'lighter';
+      g.lineCap = 'round';
+      g.lineWidth = Math.max(1, 0.035 * r);
+      for (let i = 0; i < SPARKS; i++) {
+        const angle = 2.39 * i + 0.7;
+        const far = r * (0.4 + 3.2 * (1 - k)) * (0.55 + 0.45 * Math.sin(7.1 * i));
+        const tail = 1 - 0.6 * k;
+        const [dx, dy] = [Math.cos(angle) * far, 0.55 * Math.sin(angle) * far];
+        g.strokeStyle = i % 3 === 0 ? `rgba(255,250,235,${k * k})` : `rgba(255,180,70,${k * k})`;
+        g.beginPath();
+        g.moveTo(x + dx * tail, y + dy * tail);
+        g.lineTo(x + dx, y + dy);
+        g.stroke();
+      }
+    });
   }
+  const cor = smokeColor();
   for (const puff of fumo) {
     const age = puff.t / SMOKE_LIFE;
-    const alpha = 0.5 * (1 - age);
+    const alpha = SMOKE.dense * Math.min(1, 6 * age) * (1 - age);
     if (alpha <= 0.01) continue;
     const size = r * (0.5 + 1.8 * age) * (0.7 + 3 * puff.r);
-    const [px, py] = [x + Math.cos(puff.a) * 1.6 * r * age, y + r * (0.3 + 2.6 * age * puff.v)];
-    bolha(g, '196,192,204', px - size, py - size, 2 * size, 2 * size, alpha);
+    smokePuff(g, cor, x + Math.cos(puff.a) * 2.8 * r * age, y + r * (0.3 + 2.6 * age * puff.v), size, alpha, puff.r);
   }
+}
+
+/** It lies in the light of the day, as all around it. */
+function smokeColor(): string {
+  const [red, green, blue, strength] = cam.R?.cena?.clima?.tom ?? [0, 0, 0, 0];
+  return [red, green, blue].map((channel, i) => Math.round(SMOKE.cor[i]! * (1 - strength! * (1 - channel! / 255)))).join();
 }
 
 /** The missile from behind, `w` pixels wide; its nozzle pulses when it is ready. */

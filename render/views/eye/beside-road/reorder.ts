@@ -2,7 +2,7 @@
 
 import { cam, paraCamera, PERTO, prof, tela } from '../camera.ts';
 import { Kind, type ViewItem } from '../items.ts';
-import { burnsBefore, FORWARD } from '../on-road/explosion.ts';
+import { burnsBefore, FORWARD } from '../on-road/fire.ts';
 
 const MOVED: readonly Kind[] = [Kind.piece, Kind.prop, Kind.car, Kind.pickup, Kind.explosion];
 /** Metres to either side that a thing may take up, how far behind it one looks, how far it is moved past a building, and what lies between no two things. */
@@ -29,7 +29,11 @@ export function ordemPredios(list: ViewItem[]): void {
   move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
   const blasts = list.filter(({ k }) => k === Kind.explosion);
   const walls = blasts.length > 0 ? list.filter(({ k }) => k === Kind.wall).map(shapeOf) : [];
-  for (const blast of blasts) bringOut(list, blast, walls);
+  for (const [i, blast] of blasts.entries()) {
+    // Each new hit bursts out of the smoke of those before it.
+    for (const { x, z, d } of blasts.slice(0, i)) if (Math.hypot(blast.x! - x!, blast.z! - z!) < 2 * BLAST) blast.d = Math.min(blast.d, d - HAIR);
+    bringOut(list, blast, walls);
+  }
 }
 
 /** Fire comes out before the wall that was hit, however long a stretch of it is, and brings with it the cars that are nearer. */

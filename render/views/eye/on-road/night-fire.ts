@@ -2,17 +2,15 @@
 
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import { reused } from '../../../baked.ts';
-import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
-import { EXPLO_T } from '../../../effects/stage.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context } from '../../../view.ts';
 import { hidePanel } from '../beside-road/gantry.ts';
 import { cam, paraCamera, prof, type EyeView } from '../camera.ts';
 import { carro } from './car.ts';
-import { burnsBefore, fireOf, FORWARD } from './explosion.ts';
+import { burn, burnsBefore, fireOf, FORWARD, pictureOf, stampFire } from './fire.ts';
 
 /** How bright it is, from above and before a driver. */
-const BRIGHT = { above: 0.7, beside: 0.35 };
+const BRIGHT = { above: 0.8, beside: 0.5 };
 /** Pixels of the layer for each of the frame: without a graphics card fire needs no fine edges. */
 const FINE = { fast: 1, slow: 0.5 };
 
@@ -20,11 +18,9 @@ let layer: Context | null = null;
 
 export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): void {
   for (const blast of R.explosoes) {
-    const age = R.time - blast.t0;
-    const fire = age >= 0 && age < EXPLO_T && fireOf(blast, age);
-    const frame = fire && blastImage(Math.floor((BLAST_FRAMES * age) / EXPLO_T), fire.side);
-    if (!frame) continue;
-    const { px, py, side, clear } = fire;
+    const fire = fireOf(blast, R.time);
+    if (!fire || fire.heat <= 0 || !pictureOf(fire)) continue;
+    const { px, py, side, clear, heat } = fire;
     const [left, top] = [px - side / 2, py - 0.62 * side];
     const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
     const [w, h] = [Math.min(cam.W, Math.ceil(left + side)) - x, Math.min(cam.H, Math.ceil(top + side)) - y];
@@ -36,13 +32,15 @@ export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): v
       paint.imageSmoothingEnabled = !drawsInSoftware();
       paint.scale(fine, fine);
       paint.translate(-x, -y);
-      paint.drawImage(frame, left, top, side, side);
-      hideNearer(paint, R, cars, prof(blast.x, blast.z));
+      stampFire(paint, fire, 1);
+      const { x: fx, z: fz } = burn(blast, R.time);
+      hideNearer(paint, R, cars, prof(fx, fz));
     });
     withState(g, () => {
       g.imageSmoothingEnabled = !drawsInSoftware();
       g.globalCompositeOperation = 'lighter';
-      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * clear * (1 - age / EXPLO_T);
+      // Smoke has no light of its own.
+      g.globalAlpha *= (cam.above ? BRIGHT.above : BRIGHT.beside) * clear * Math.min(1, 2 * heat);
       g.drawImage(paint.canvas, 0, 0, wide, high, x, y, wide / fine, high / fine);
     });
   }
@@ -53,7 +51,7 @@ function hideNearer(g: Context, R: EyeView, cars: readonly Vehicle[], depth: num
   g.globalCompositeOperation = 'destination-out';
   for (const car of cars) {
     const p = paraCamera(car.x, car.y || 0, car.z);
-    const hidden = 1 - burnsBefore(p[1], depth - FORWARD);
+    const hidden = 1 - burnsBefore(prof(car.x, car.z), depth - FORWARD);
     if (p[1] <= 1.4 || hidden === 0 || car.wiped > 0) continue;
     withState(g, () => {
       g.globalAlpha *= hidden;

@@ -1,6 +1,6 @@
 // Lights and rings that lie on the road.
 
-import { imutavel, whenLost, type Picture } from '../../../baked.ts';
+import { baked, imutavel, whenLost, type Picture } from '../../../baked.ts';
 import { drawsInSoftware } from '../../../software.ts';
 import type { Context } from '../../../view.ts';
 import { projeta, type Place } from '../batch.ts';
@@ -63,6 +63,21 @@ export function anelChao(g: Context, x: number, z: number, r: number, cor: strin
   g.stroke();
 }
 
+/** The box on the screen around a circle on the ground; null where it isn't seen. */
+function boxOf(x: number, z: number, r: number): [x: number, y: number, w: number, h: number] | null {
+  const ring = projeta(circulo(x, z, r));
+  if (!ring) return null;
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+  for (const [px, py] of ring) {
+    left = Math.min(left, px);
+    right = Math.max(right, px);
+    top = Math.min(top, py);
+    bottom = Math.max(bottom, py);
+  }
+  // Right under the camera it would cover everything.
+  return right - left > 8 * cam.F ? null : [left, top, right - left, bottom - top];
+}
+
 export function luzChao(
   g: Context,
   x: number,
@@ -72,18 +87,27 @@ export function luzChao(
   a: number,
   how: GlobalCompositeOperation = 'lighter',
 ): void {
-  const ring = a > 0.003 && projeta(circulo(x, z, r));
-  if (!ring) return;
-  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
-  for (const [px, py] of ring) {
-    left = Math.min(left, px);
-    right = Math.max(right, px);
-    top = Math.min(top, py);
-    bottom = Math.max(bottom, py);
-  }
-  // Right under the camera it would cover everything.
-  if (right - left > 8 * cam.F) return;
-  bolha(g, cor, left, top, right - left, bottom - top, Math.min(1, a), how);
+  const box = a > 0.003 && boxOf(x, z, r);
+  if (box) bolha(g, cor, ...box, Math.min(1, a), how);
+}
+
+/** Pixels a side of the picture of whirled-up dust, of how many balls it is made, and where they lie between its middle and its rim. */
+const DUST = { side: 256, balls: 90, from: 0.62, to: 0.84, cor: '226,214,194' };
+
+/** A ring of dust on the ground, without edges. */
+export function dustRing(g: Context, x: number, z: number, r: number, a: number): void {
+  const box = a > 0.003 && boxOf(x, z, r);
+  if (!box) return;
+  const { side, balls, from, to, cor } = DUST;
+  const picture = baked('dust ring', side, side, (b) => {
+    for (let i = 0; i < balls; i++) {
+      const [turn, far, size] = [(2 * Math.PI * i) / balls, (side / 2) * (from + (to - from) * ((i * 0.618034) % 1)), side * (0.05 + 0.03 * ((i * 0.414214) % 1))];
+      bolha(b, cor, side / 2 + Math.cos(turn) * far - size, side / 2 + Math.sin(turn) * far - size, 2 * size, 2 * size, 0.3);
+    }
+  });
+  g.imageSmoothingEnabled = !drawsInSoftware();
+  blend(g, picture, ...box, a);
+  g.imageSmoothingEnabled = true;
 }
 
 /** Lays a picture over the frame in one way of mixing. */

@@ -13,8 +13,8 @@ interface ScorchMark extends GroundPoint {
 
 const marcas: ScorchMark[] = [];
 const MOST = 12;
-/** Seconds that soot is seen, and from which it fades. */
-const SOOT = { life: 16, fades: 10 };
+/** Seconds that soot is seen, for which it glows, and from which it fades. */
+const SOOT = { life: 16, glows: 1.6, fades: 10 };
 const REACH = 220;
 
 export function scorch(x: number, z: number, t0: number): void {
@@ -34,7 +34,7 @@ export function marcasChao(g: Context, t: number): void {
     const a = Math.min(1, age / 0.15, Math.max(0, 1 - (age - SOOT.fades) / (SOOT.life - SOOT.fades)));
     luzChao(g, x, z, 2.4, '16,12,10', 0.32 * a, 'source-over');
     luzChao(g, x + 0.2, z + 0.15, 1.3, '6,5,5', 0.3 * a, 'source-over');
-    if (age < 3.5) luzChao(g, x, z, 1.1, '255,105,30', 0.5 * (1 - age / 3.5));
+    if (age < SOOT.glows) luzChao(g, x, z, 1.1, '255,105,30', 0.35 * (1 - age / SOOT.glows));
   }
 }
 
