@@ -13,7 +13,7 @@ const MOTOR_LZ = byCar((car) => car.motor);
 const SICK = 1 / 3;
 
 /** Seconds of a car's way over which its puffs lie, and no two alike: else they would be a row of balls. */
-const SPREAD = 0.04;
+const SPREAD = 0.06;
 
 /** Metres from the player's car beyond which nobody sees the finer of it. */
 const REACH = 60;
@@ -56,20 +56,20 @@ function fumacaMotor(view: View, car: Vehicle, dt: number): void {
   const sin = Math.sin(car.yaw);
   const cos = Math.cos(car.yaw);
   const along = MOTOR_LZ[car.cfg.id] ?? -0.8;
-  for (let n = times(21 + 30 * severity, dt); n > 0; n--) {
-    const across = 0.8 * around();
+  for (let n = times(32 + 19 * severity, dt); n > 0; n--) {
+    const across = 1.1 * around();
     const back = along - car.speed * random() * SPREAD;
-    const thick = 0.6 + 0.8 * random();
+    const thick = 0.75 + 0.5 * random();
     view.spawn(car.x + sin * back + cos * across, car.z + cos * back - sin * across, 0.8 + 0.5 * random() + car.y, {
-      vx: -0.22 * car.vx + 1.4 * around(),
-      vz: -0.22 * car.vz + 1.4 * around(),
+      vx: -0.08 * car.vx + 1.4 * around(),
+      vz: -0.08 * car.vz + 1.4 * around(),
       vy: 1.7 + 1.3 * severity + 0.8 * random(),
       grav: -0.15,
       life: 1.1 + 0.8 * severity + 0.4 * random(),
       color: random() < 0.6 ? '#131217' : '#2B292E',
-      size: (3.2 + 1.8 * severity) * thick,
+      size: (5.6 + 0.8 * severity) * thick,
       smoke: true,
-      dens: (1.4 + 0.8 * severity) / thick,
+      dens: (0.7 + 0.7 * severity) / thick,
     });
   }
 }
