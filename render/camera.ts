@@ -1,7 +1,7 @@
 // The isometric camera: it never turns, it follows the player's car with a lead, and it trembles.
 
 import { isCalm } from '../ui/page.ts';
-import type { DrawnCar } from './cars/car-view.ts';
+import { burnsNitro, type DrawnCar } from './cars/car-view.ts';
 import { TUNE } from './cars/tune.ts';
 import type { FlightPose, Scenery } from './scenery.ts';
 
@@ -11,8 +11,9 @@ const FOLLOW = {
   lead: 4,
   leadPerSpeed: 0.075,
   leadSpeed: 40,
-  /** Slow, or each turn of the wheel would throw the car across the screen. */
-  leadRate: 1,
+  leadRate: 3,
+  /** m/s: faster, a turn of the wheel would throw the car across the screen. */
+  leadSwing: 5,
   /** From above a driver's gaze has to be larger than life to be seen. */
   gaze: 3,
   /** m/s at which the view is as wide as speed makes it. */
@@ -63,9 +64,11 @@ export interface Rig {
 export function follow(rig: Rig, car: DrawnCar, dt: number): void {
   const { cam, lead, behind, relevo } = rig;
   const ahead = FOLLOW.lead + Math.min(car.speed, FOLLOW.leadSpeed) * FOLLOW.leadPerSpeed;
-  const swing = rig.camInit ? Math.min(1, dt * FOLLOW.leadRate) : 1;
-  lead.x += (Math.sin(car.yaw) * ahead - lead.x) * swing;
-  lead.z += (Math.cos(car.yaw) * ahead - lead.z) * swing;
+  const gapX = Math.sin(car.yaw) * ahead - lead.x;
+  const gapZ = Math.cos(car.yaw) * ahead - lead.z;
+  const swing = rig.camInit ? dt * Math.min(FOLLOW.leadRate, FOLLOW.leadSwing / Math.max(0.1, Math.hypot(gapX, gapZ))) : 1;
+  lead.x += gapX * Math.min(1, swing);
+  lead.z += gapZ * Math.min(1, swing);
   const gaze = FOLLOW.gaze * (car._gaze ?? 0);
   const x = car.x + lead.x * Math.cos(gaze) + lead.z * Math.sin(gaze);
   const z = car.z + lead.z * Math.cos(gaze) - lead.x * Math.sin(gaze);
@@ -91,7 +94,7 @@ export function follow(rig: Rig, car: DrawnCar, dt: number): void {
   }
 
   const fast = Math.min(1, car.speed / FOLLOW.wideSpeed);
-  let zoom = 1 - fast * TUNE.camZoomSpeed - (car.boosting ? FOLLOW.boostZoom : 0);
+  let zoom = 1 - fast * TUNE.camZoomSpeed - (burnsNitro(car) ? FOLLOW.boostZoom : 0);
   if (rig.countdown > 0) {
     const t = Math.min(1, rig.countdown / 3);
     zoom *= 1 - FOLLOW.countdownZoom * (1 - (1 - t) ** 2);
@@ -100,7 +103,7 @@ export function follow(rig: Rig, car: DrawnCar, dt: number): void {
   if (rig.countdown > 0 && rig.flies) fly(rig, rig.cena?.voo(car, rig.countdown, x, z));
   rig.ppm = rig.ppmBase * rig.zoom;
 
-  const buzz = fast * fast * 0.55 + (car.boosting ? 0.35 : 0) + (car.offTrack ? 0.7 : 0);
+  const buzz = fast * fast * 0.55 + (burnsNitro(car) ? 0.35 : 0) + (car.offTrack ? 0.7 : 0);
   rig.rumble += (buzz * TUNE.camRumble - rig.rumble) * Math.min(1, dt * FOLLOW.rumbleRate);
   if (car.shiftKick > 0) rig.shiftPunch = 1;
   if (rig.shiftPunch > 0) {

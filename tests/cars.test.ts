@@ -1,10 +1,14 @@
 import { readFileSync } from 'node:fs';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { BETWEEN, SPRITES, type CarArtSet, type PoseImage } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
-import { FRAME0_YAW, spriteFor, yawDaArte } from '../render/cars/pose.ts';
+import { ART_SLOPE, FRAME0_YAW, screenAxis, spriteFor, yawDaArte } from '../render/cars/pose.ts';
+import { chaoDosPneus } from '../render/cars/stance.ts';
 import { limitaEsterco } from '../render/cars/wheels.ts';
+import { ISO_Y } from '../render/projection.ts';
+
+vi.mock('../render/software.ts', () => ({ drawsInSoftware: () => false }));
 
 const atlas: Record<string, CarArtSet> = JSON.parse(readFileSync('public/assets/cars/atlas.json', 'utf8'));
 
@@ -45,6 +49,22 @@ test('a car keeps its picture until it has clearly turned on', () => {
   expect([55, 56.5, 55, 57.5, 55, 59, 56.5, 55, 52].map(turn)).toEqual([50, 50, 50, 50, 50, 61.7, 61.7, 61.7, 50]);
   // Others have no use for what lies between the first poses.
   expect([10, 71].map((degrees) => [turn(degrees), spriteFor('muzzo', yawAt(degrees))!.head])).toEqual([[10, 0], [71.1, 61.7]]);
+});
+
+test('seen from the side, a car turns on between its pictures', () => {
+  arrived();
+  const car = { cfg: { id: 'revolto' }, yaw: 0, wiped: 0 } as DrawnCar;
+  // How steeply its flank lies on the screen, degree by degree.
+  const slopes = Array.from({ length: 60 }, (_, i) => {
+    car.yaw = yawAt(60 + i);
+    const shown = spriteFor('muzzo', car.yaw, car._pose, true)!;
+    car._pose = shown.frameYaw;
+    return Math.tan(screenAxis(shown.frameYaw)) * (ART_SLOPE / ISO_Y) + chaoDosPneus(shown, car).m;
+  });
+  const steps = slopes.slice(1).map((slope, i) => slope - slopes[i]!);
+  // A new picture alone would be a step of 0.07.
+  expect(Math.max(...steps)).toBeLessThan(0.03);
+  expect(Math.min(...steps)).toBeGreaterThan(0);
 });
 
 test('the nearest pose that has arrived stands in for others', () => {

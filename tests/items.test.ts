@@ -56,6 +56,15 @@ test('texts and bubbles make room for newer ones', () => {
   ]);
 });
 
+test('words beside each other have a line each', () => {
+  const stage = newStage();
+  for (const [x, text] of [[0, 'REKT'], [1, '+TAKEDOWN'], [30, 'BLOCKED'], [0, 'STYLE']] as const) float(stage, x, 0, text);
+  expect(stage.floaters.map(({ row }) => row)).toEqual([0, 1, 0, 2]);
+  const [left, right, far] = [0, 3, 40].map((x) => ({ x, z: 0 }) as Vehicle);
+  for (const car of [left!, right!, far!, right!]) say(stage, car, 'miau');
+  expect(stage.bubbles.map(({ car, row }) => [car.x, row])).toEqual([[0, 0], [40, 0], [3, 1]]);
+});
+
 test('each heading of a rocket has its picture', () => {
   expect([0, 1, 2, 29, 30, 31].map(m3dNome)).toEqual(['00', '02', '02', '30', '30', '00'].map((n) => `missil3d/p_${n}`));
 });

@@ -188,6 +188,10 @@ describe('the camera from above', () => {
       expect(rig.cam.z - car.z, `at ${speed} m/s`).toBeCloseTo(lead, 1);
     }
     expect(drive(2, 30, 1)).toBeLessThan(2.6);
+    // In a fast bend it still has most of it.
+    drive(3, 40, 0.4);
+    const ahead = (rig.cam.x - car.x) * Math.sin(car.yaw) + (rig.cam.z - car.z) * Math.cos(car.yaw);
+    expect(ahead).toBeGreaterThan(6.3);
   });
 
   test('stands when a hit freezes the race', () => {

@@ -12,6 +12,9 @@ const MOTOR_LZ = byCar((car) => car.motor);
 /** Share of its health below which an engine smokes. */
 const SICK = 1 / 3;
 
+/** Seconds of a car's way over which its puffs lie, and no two alike: else they would be a row of balls. */
+const SPREAD = 0.06;
+
 /** Metres from the player's car beyond which nobody sees the finer of it. */
 const REACH = 60;
 
@@ -53,18 +56,20 @@ function fumacaMotor(view: View, car: Vehicle, dt: number): void {
   const sin = Math.sin(car.yaw);
   const cos = Math.cos(car.yaw);
   const along = MOTOR_LZ[car.cfg.id] ?? -0.8;
-  for (let n = times(21 + 30 * severity, dt); n > 0; n--) {
-    const across = 0.7 * around();
-    view.spawn(car.x + sin * along + cos * across, car.z + cos * along - sin * across, 0.95 + 0.3 * random() + car.y, {
-      vx: -0.22 * car.vx + 0.9 * around(),
-      vz: -0.22 * car.vz + 0.9 * around(),
+  for (let n = times(32 + 19 * severity, dt); n > 0; n--) {
+    const across = 1.1 * around();
+    const back = along - car.speed * random() * SPREAD;
+    const thick = 0.75 + 0.5 * random();
+    view.spawn(car.x + sin * back + cos * across, car.z + cos * back - sin * across, 0.8 + 0.5 * random() + car.y, {
+      vx: -0.08 * car.vx + 1.4 * around(),
+      vz: -0.08 * car.vz + 1.4 * around(),
       vy: 1.7 + 1.3 * severity + 0.8 * random(),
       grav: -0.15,
       life: 1.1 + 0.8 * severity + 0.4 * random(),
-      color: '#0E0D12',
-      size: 2.8 + 2.4 * severity,
+      color: random() < 0.6 ? '#131217' : '#2B292E',
+      size: (5.6 + 0.8 * severity) * thick,
       smoke: true,
-      dens: 2.6 + 1.4 * severity,
+      dens: (0.7 + 0.7 * severity) / thick,
     });
   }
 }
@@ -76,21 +81,23 @@ function smokeRubber(view: View, { x, z }: GroundPoint): void {
 }
 
 function smokeTyre(view: View, car: Vehicle, { x, z }: GroundPoint, slide: number): void {
-  view.spawn(x, z, 0.16, {
+  const back = car.speed * random() * SPREAD;
+  view.spawn(x - Math.sin(car.yaw) * back, z - Math.cos(car.yaw) * back, 0.16, {
     vx: 1.4 * around(),
     vz: 1.4 * around(),
     vy: 0.9,
     grav: -0.2,
     life: 0.55 + 0.45 * random(),
     color: car.offTrack ? '#8A7A5E' : '#C9CBD4',
-    size: 0.7 + 0.9 * slide,
+    size: 1.7 + 1.5 * slide,
     smoke: true,
+    dens: 0.7,
   });
 }
 
 function leaveTrail(view: View, car: Vehicle, { x, z }: GroundPoint): void {
   if (!view.wet) {
-    view.spawn(x, z, 0.12, { vy: 0.4, grav: -0.2, life: 0.3, color: '#6E7078', size: 0.3 });
+    view.spawn(x, z, 0.12, { vy: 0.4, grav: -0.2, life: 0.4, color: '#7C7E86', size: 0.9, smoke: true, dens: 0.6 });
     return;
   }
   const back = -0.16 * car.speed;

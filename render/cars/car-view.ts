@@ -87,6 +87,9 @@ export interface CarView {
 /** A car as painters see it. */
 export type DrawnCar = Vehicle & CarView;
 
+/** The race leaves a wreck as it drove, its boost too. */
+export const burnsNitro = ({ boosting, wiped }: Vehicle): boolean => boosting && !(wiped > 0);
+
 export type DrawnRace = Race & {
   /** How far the frame lies between the last two ticks, 0 to 1; the game loop writes it. */
   alfa?: number;

@@ -6,7 +6,7 @@ import { rgba } from '../colors.ts';
 import { oval } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';
 import { artKey } from './art.ts';
-import type { DrawnCar } from './car-view.ts';
+import { burnsNitro, type DrawnCar } from './car-view.ts';
 import { drawCombat } from './combat.ts';
 import { drawContacts, drawGrounding } from './diagnostics.ts';
 import { drawCarLights, drawLamps } from './lamps.ts';
@@ -34,7 +34,7 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
   if (!view.onScreen(ground, MARGIN * view.ppm)) return;
   const mesh = meshFor(car);
   const yaw = car.yaw - Math.max(0, car.wiped) * WIPED_SPIN;
-  if (car.boosting) paintBoostGlow(view, g, car);
+  if (burnsNitro(car)) paintBoostGlow(view, g, car);
 
   const spr = spriteFor(artKey(car), yawDaArte(car, yaw), car._pose, true);
   if (spr) {
@@ -52,7 +52,7 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
       if (globalThis.ZNK_GROUNDING) drawGrounding(view, g, car, spr);
       return;
     }
-    if (car.boosting && globalThis.ZNK_CAR360) drawBoostFlame(view, g, car, mesh, yaw);
+    if (burnsNitro(car) && globalThis.ZNK_CAR360) drawBoostFlame(view, g, car, mesh, yaw);
     paintMesh(view, g, mesh, car, yaw, roll(car), pitch(car));
   });
   // A picture brings its own lamps.

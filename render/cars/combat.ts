@@ -4,7 +4,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { rgba } from '../colors.ts';
 import { disc } from '../shapes.ts';
 import { withState, type Context, type View } from '../view.ts';
-import { ART_SLOPE } from './shadow.ts';
+import { ART_SLOPE } from './pose.ts';
 
 const GOLD = [255, 214, 110] as const;
 /** Size of a shield's dome against the car's hull; its height and the height of its middle, in metres. */

@@ -5,7 +5,7 @@ import { rgba } from '../colors.ts';
 import { softDisc } from '../effects/light.ts';
 import { disc, poly } from '../shapes.ts';
 import type { Context, Point, View } from '../view.ts';
-import type { DrawnCar } from './car-view.ts';
+import { burnsNitro, type DrawnCar } from './car-view.ts';
 import { drawFlame } from './mesh-flames.ts';
 import type { CarMesh } from './mesh.ts';
 import { drawnSize, onCar } from './on-car.ts';
@@ -57,7 +57,7 @@ export function drawCarLights(view: View, g: Context, car: Vehicle, mesh: CarMes
     : { alpha: 0.62, width: Math.max(1.8, 0.13 * ppm), glow: 0.36, glowWidth: Math.max(2.5, 0.4 * ppm) };
   const tail = [at(-0.8 * W, 0.52, -0.9 * L), at(-0.84 * W, 0.58, -1.02 * L), at(0.84 * W, 0.58, -1.02 * L), at(0.8 * W, 0.52, -0.9 * L)];
   neonPath(view, g, tail, '#FF3B4E', bar);
-  if (car.boosting) drawFlame(view, g, car, at, mesh.look, L, W);
+  if (burnsNitro(car)) drawFlame(view, g, car, at, mesh.look, L, W);
 }
 
 /** Points along a quadratic curve. */

@@ -6,6 +6,8 @@ import { SPRITES, type CarArtFrame, type CarArtSet, type PoseImage } from './art
 
 /** The heading of pose 0: straight from behind, the nose up the screen. */
 export const FRAME0_YAW = 1.25 * Math.PI;
+/** Sine of the height from which the cars were painted: they see the road flatter than the frame does. */
+export const ART_SLOPE = Math.sin(0.36);
 /** m/s at which a car has stopped being lined up with the starting grid. */
 const GRADE_VEL = 6;
 /** Degrees around the straight views in which a car on the grid is drawn straight. */

@@ -8,13 +8,11 @@ import type { Context, Point, View } from '../view.ts';
 import { contactRow, SPRITE_KEY } from './art.ts';
 import type { DrawnCar } from './car-view.ts';
 import { drawnSize } from './on-car.ts';
-import type { PoseSprite } from './pose.ts';
+import { ART_SLOPE, type PoseSprite } from './pose.ts';
 import { shearOf } from './stance.ts';
 import { TUNE, VEHICLE_VISUALS } from './tune.ts';
 import { contactsOf, wheelTable, type Contact } from './wheel-data.ts';
 
-/** Sine of the height from which the cars were painted: they see the road flatter than the frame does. */
-export const ART_SLOPE = Math.sin(0.36);
 /** How far the shade reaches beyond the body and towards the camera, in metres, and how dark it is. */
 const LAYERS = [
   { beyond: 0.35, near: 0.3, alpha: TUNE.shadowAlpha },

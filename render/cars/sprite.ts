@@ -5,7 +5,7 @@ import { surface } from '../baked.ts';
 import { withState, type Context, type View } from '../view.ts';
 import { artKey, contactRow, pictureAt } from './art.ts';
 import { drawBaias } from './bay-painter.ts';
-import type { DrawnCar, SupportPoint } from './car-view.ts';
+import { burnsNitro, type DrawnCar, type SupportPoint } from './car-view.ts';
 import { emblema2d } from './emblem.ts';
 import { drawArtFlame } from './flames.ts';
 import { bocaisDe } from './outlets.ts';
@@ -39,10 +39,11 @@ export function paintSprite(view: View, g: Context, spr: PoseSprite, car: DrawnC
 
     const measured = bocaisDe(artKey(car), spr.idx) !== null;
     const flameOver = measured || tailFacing(spr.frameYaw) >= FLAME_OVER;
-    if (car.boosting && !flameOver) drawArtFlame(view, g, car, spr, sc, contact, false);
+    const burns = burnsNitro(car);
+    if (burns && !flameOver) drawArtFlame(view, g, car, spr, sc, contact, false);
     if (g.globalAlpha < 0.99 && wheelTable()) spriteTranslucido(view, g, spr, car, sc, contact);
     else paintBody(view, g, spr, car, sc, contact);
-    if (car.boosting && flameOver) drawArtFlame(view, g, car, spr, sc, contact, measured);
+    if (burns && flameOver) drawArtFlame(view, g, car, spr, sc, contact, measured);
     drawBaias(view, g, car, spr, sc, contact);
   });
 }

@@ -1,13 +1,14 @@
 // How large a car's picture is drawn, and where it stands on the road.
 
-import { clamp } from '../../maths/numbers.ts';
+import { clamp, wrapAngle } from '../../maths/numbers.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
 import { ISO_H, ISO_X, ISO_Y } from '../projection.ts';
+import { drawsInSoftware } from '../software.ts';
 import type { Point, View } from '../view.ts';
 import { artKey, contactRow } from './art.ts';
 import type { DrawnCar, SupportPoint, TyreLineShear } from './car-view.ts';
 import { drawnSize, TRACK } from './on-car.ts';
-import { meiaVolta, pesoGrade, screenAxis, type PoseSprite } from './pose.ts';
+import { ART_SLOPE, meiaVolta, pesoGrade, screenAxis, type PoseSprite } from './pose.ts';
 import { TUNE, VEHICLE_VISUALS } from './tune.ts';
 import { contactsOf } from './wheel-data.ts';
 
@@ -64,10 +65,12 @@ function nearTyres(view: View, spr: PoseSprite, car: DrawnCar, sc: number): { ac
   return { across: across + x * sc, down: down + (y + m * (x - px)) * sc };
 }
 
-/** On the starting grid, the slant that lays the painted tyres along the track. */
+/** The slant that a picture lacks of its car's turn; on the starting grid the one that lays the painted tyres along the track. */
 export function chaoDosPneus(spr: PoseSprite, car: DrawnCar): TyreLineShear {
   const tyres = contactsOf(artKey(car), spr.idx);
-  const shear: TyreLineShear = { m: 0, px: 0, idx: spr.idx };
+  // Without a graphics card slanted pictures cost a tenth of a frame.
+  const turn = car.wiped > 0 || drawsInSoftware() ? 0 : turnSlant(car.yaw, spr.frameYaw);
+  const shear: TyreLineShear = { m: turn, px: 0, idx: spr.idx };
   if (tyres && !(car.wiped > 0)) shear.px = (tyres.r.x + tyres.f.x) / 2 - spr.f.ax;
   const weight = pesoGrade(car);
   if (weight > 0) {
@@ -78,10 +81,19 @@ export function chaoDosPneus(spr: PoseSprite, car: DrawnCar): TyreLineShear {
     } else if (tyres && Math.abs(tyres.f.x - tyres.r.x) > 0.001) {
       shear.m = Math.tan(meiaVolta(nose)) - (tyres.f.y - tyres.r.y) / (tyres.f.x - tyres.r.x);
     }
-    shear.m = clamp(shear.m, -STEEPEST, STEEPEST) * weight;
+    shear.m = clamp(shear.m, -STEEPEST, STEEPEST) * weight + turn * (1 - weight);
   }
   car._al = shear;
   return shear;
+}
+
+/**
+ * What a turn between two pictures does to a car from the side: its nose and its tail move up and down, and all that stands on it stays upright.
+ * Of a car that points up or down the screen that would only tilt the bumpers.
+ */
+function turnSlant(yaw: number, frameYaw: number): number {
+  const aside = (1 - Math.sin(2 * frameYaw)) / 2;
+  return ART_SLOPE * wrapAngle(yaw - frameYaw) * Math.min(1, 2 * aside);
 }
 
 /** The slant of a pose; one that was reckoned for another pose doesn't count. */

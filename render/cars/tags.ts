@@ -25,7 +25,7 @@ export function drawCarTags(view: View, g: Context, car: DrawnCar, isHero: boole
   const head = view.toScreen(car.x, 3.4, car.z);
   if (car.coroa) drawCoroa(view, g, car, head);
   if (isHero) drawChevron(view, g, car, head);
-  else drawTag(view, g, car, head);
+  else if (!(car.wiped > 0)) drawTag(view, g, car, head);
 }
 
 function drawChevron(view: View, g: Context, car: DrawnCar, head: Point): void {

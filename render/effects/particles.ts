@@ -6,7 +6,7 @@ import { iso } from '../projection.ts';
 import { disc } from '../shapes.ts';
 import { drawsInSoftware } from '../software.ts';
 import type { Context, ParticleOptions, Point, View } from '../view.ts';
-import { stamp } from './light.ts';
+import { softDisc, stamp } from './light.ts';
 
 /** Its `life` is what it has left. */
 export interface Particle extends Required<ParticleOptions> {
@@ -27,7 +27,9 @@ export interface ParticleStore {
 }
 
 /** Seconds of flight that one look takes in. */
-const SHUTTER = 0.1;
+const SHUTTER = 0.07;
+/** A spark's picture: its size, and where its white-hot point lies. */
+const SPARK = { w: 64, h: 16, heart: 52 };
 /** Pixels of the one picture of a puff that a graphics card copies at every size. */
 const PUFF = 64;
 /** Without a card each size has its own, which stays in memory: so many from one size to its double. */
@@ -104,38 +106,39 @@ export function drawParticle(view: View, g: Context, p: Readonly<Particle>): voi
     disc(g, at.x, at.y, r, rgba(p.color, 0.9 * age));
     return;
   }
-  drawTail(view, g, p, at, r, 0.75 * age);
-  const head = hot(p.color);
-  stamp(g, head, at.x - 1.5 * r, at.y - 1.5 * r, 3 * r, 3 * r, 0.9 * age);
-  if (view.quality > 0) stamp(view.gg, head, at.x - 3 * r, at.y - 3 * r, 6 * r, 6 * r, 0.55 * age);
+  drawSpark(view, g, p, at, r, age);
 }
 
-/** Draws a glowing piece out along its flight, as the eye sees it. */
-function drawTail(view: View, g: Context, p: Readonly<Particle>, { x, y }: Point, r: number, alpha: number): void {
+/** A glowing piece, drawn out along its flight as the eye sees it: a streak while it is fast, a point when it rests. */
+function drawSpark(view: View, g: Context, p: Readonly<Particle>, { x, y }: Point, r: number, age: number): void {
   const way = iso(p.vx, p.vy, p.vz);
   const speed = Math.hypot(way.x, way.y);
-  if (speed < 1) return;
-  // Pieces of one ring differ, each told by its way.
-  const length = SHUTTER * view.ppm * (0.4 + 0.6 * Math.abs(Math.sin(97 * p.vx + 41 * p.vz)));
-  const across = (0.7 * r) / speed;
-  g.fillStyle = rgba(p.color, alpha);
-  g.beginPath();
-  g.moveTo(x - way.y * across, y + way.x * across);
-  g.lineTo(x - way.x * length, y - way.y * length);
-  g.lineTo(x + way.y * across, y - way.x * across);
-  g.fill();
+  // Pieces of one ring differ, each told by its way. None is longer than the way that it has flown.
+  const flown = Math.min(SHUTTER * (0.4 + 0.6 * Math.abs(Math.sin(97 * p.vx + 41 * p.vz))), p.max - p.life);
+  const length = 2 * r + flown * speed * view.ppm;
+  const [cos, sin] = speed > 0 ? [way.x / speed, way.y / speed] : [1, 0];
+  const wide = 1.7 * r * Math.sqrt((2 * r) / length);
+  g.save();
+  g.transform(cos, sin, -sin, cos, x, y);
+  // So small a thing has no pixels to be seen.
+  g.imageSmoothingEnabled = !drawsInSoftware();
+  stamp(g, spark(p.color), (-SPARK.heart / SPARK.w) * length, -wide / 2, length, wide, Math.min(1, 2 * age));
+  g.restore();
+  if (view.quality > 0) softDisc(view.gg, x, y, 2.2 * r, p.color, 0.45 * age);
 }
 
-/** A piece of fire, white in its middle. */
-function hot(color: string): CanvasImageSource {
-  return baked(`hot ${color}`, 32, 32, (g) => {
-    const heat = g.createRadialGradient(16, 16, 0, 16, 16, 16);
+/** White-hot in front, and cooling towards its end. */
+function spark(color: string): CanvasImageSource {
+  const { w, h, heart } = SPARK;
+  return baked(`spark ${color}`, w, h, (g) => {
+    g.scale(1, h / w);
+    const heat = g.createRadialGradient(heart, w / 2, 0, w / 2, w / 2, w / 2);
     heat.addColorStop(0, '#FFF');
-    heat.addColorStop(0.2, css(mix('#FFF', color, 0.5)));
-    heat.addColorStop(0.5, rgba(color, 0.95));
+    heat.addColorStop(0.3, css(mix('#FFF', color, 0.35)));
+    heat.addColorStop(0.6, rgba(color, 0.7));
     heat.addColorStop(1, rgba(color, 0));
     g.fillStyle = heat;
-    g.fillRect(0, 0, 32, 32);
+    g.fillRect(0, 0, w, w);
   });
 }
 

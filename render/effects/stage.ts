@@ -17,6 +17,8 @@ export interface Explosion {
 export interface FloatingText {
   x: number;
   z: number;
+  /** Lines that stood there before it. */
+  row: number;
   text: string;
   color: string;
   /** Seconds left. */
@@ -25,6 +27,8 @@ export interface FloatingText {
 
 export interface SpeechBubble {
   car: Vehicle;
+  /** Bubbles that it stands over, so as not to cover them. */
+  row: number;
   text: string;
   color: string;
   life: number;

@@ -2,6 +2,7 @@
 
 import { Rng } from '../../../maths/numbers.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import { burnsNitro } from '../../cars/car-view.ts';
 import { strokeLine } from '../../shapes.ts';
 import { withState, type Context, type View } from '../../view.ts';
 
@@ -30,7 +31,8 @@ function makeLines(count: number, seed: number): SpeedLine[] {
 export function drawSpeedLines(view: View, g: Context, hero: Vehicle): void {
   const speed = hero.speed / (hero.cfg.topSpeed || 34);
   let amount = Math.max(0, speed - ONSET) / (1 - ONSET);
-  if (hero.boosting) amount = Math.max(amount, 0.75);
+  const burns = burnsNitro(hero);
+  if (burns) amount = Math.max(amount, 0.75);
   if (amount <= 0.01) return;
   const { W, H } = view;
   const radius = Math.hypot(W, H) / 2;
@@ -42,7 +44,7 @@ export function drawSpeedLines(view: View, g: Context, hero: Vehicle): void {
       const inner = radius * line.r * (0.35 + 0.85 * t);
       const outer = inner + radius * line.len * amount;
       const alpha = amount * 0.3 * Math.min(1, 2.6 * t) * (1 - 0.55 * t);
-      const style = hero.boosting ? `rgba(255,214,120,${alpha.toFixed(3)})` : `rgba(210,225,255,${(0.7 * alpha).toFixed(3)})`;
+      const style = burns ? `rgba(255,214,120,${alpha.toFixed(3)})` : `rgba(210,225,255,${(0.7 * alpha).toFixed(3)})`;
       const at = (r: number) => ({ x: W / 2 + Math.cos(line.angle) * r, y: 0.55 * H + Math.sin(line.angle) * r * 0.72 });
       strokeLine(g, at(inner), at(outer), style, Math.max(1.5, 0.12 * view.ppm));
     }
