@@ -29,12 +29,12 @@ test('scenery ends up clear of the road, and what stood on it is dropped', () =>
 
   expect(scene).toEqual(before);
   expect(clear).toMatchObject({ nome: 'TEST', _pistaLivre: { removidos: 3, afastados: 4, baixados: 1 } });
-  expect(clear.predios.map(({ k, h, p }) => [k, h, roundExact(p[0][1], 3)])).toEqual([
+  expect(clear.predios.map(({ k, h, p }) => [k, h, roundExact(p[0]![1], 3)])).toEqual([
     ['far', 10, 300],
     ['low, pushed', 8, 31.216],
     ['tall, lowered', 42, 59.334],
   ]);
-  expect(clear.arquibancadas.map(({ h, p }) => [h, roundExact(p[0][1], 3)])).toEqual([[13, 27.6]]);
+  expect(clear.arquibancadas.map(({ h, p }) => [h, roundExact(p[0]![1], 3)])).toEqual([[13, 27.6]]);
   expect(clear.arvores).toEqual([[0, 300, 1.2], [0, 300], [0, -24.6, 1]]);
 });
 

@@ -40,7 +40,7 @@ export function carAt(track: Track, s: number, opts: VehicleOptions = {}): Vehic
 
 /** A race whose light is already green. */
 export function greenRace(cars: Vehicle[], opts: Partial<RaceOptions> = {}): Race {
-  const race = new Race({ track: cars[0].track, cars, ...opts });
+  const race = new Race({ track: cars[0]!.track, cars, ...opts });
   race.state = 'racing';
   return race;
 }

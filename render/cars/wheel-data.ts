@@ -142,10 +142,10 @@ function lowestPoint({ c, F, Z, N, W, rho }: Wheel2d): Wheel2d['chao'] {
     const cos = Math.cos((k * 2 * Math.PI) / STEPS);
     const sin = Math.sin((k * 2 * Math.PI) / STEPS);
     const face = [c[0] + F[0] * cos + Z[0] * sin, c[1] + F[1] * cos + Z[1] * sin];
-    const tread = [face[0] + W * N[0], face[1] + W * N[1]];
-    for (const p of [face, tread]) if (p[1] > low[1]) low = p;
+    const tread = [face[0]! + W * N[0], face[1]! + W * N[1]];
+    for (const p of [face, tread]) if (p[1]! > low[1]!) low = p;
   }
-  return [low[0], low[1], rho * Math.hypot(F[1], Z[1])];
+  return [low[0]!, low[1]!, rho * Math.hypot(F[1], Z[1])];
 }
 
 /** Where the rear and the front tyre on the camera's side were measured to stand on the road, or null. */
@@ -161,4 +161,4 @@ export interface Contact extends Point {
 }
 
 const contact = (list: WheelContact | undefined): Contact | null =>
-  list && list.length >= 9 ? { x: list[7], y: list[8], size: list[2] } : null;
+  list && list.length >= 9 ? { x: list[7]!, y: list[8]!, size: list[2]! } : null;

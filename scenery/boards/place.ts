@@ -55,7 +55,7 @@ export function placeTextBoards(scene: Site & Pick<Road, 'temPit' | 'bordas'>): 
   for (let slot = 0, s = 20; s < tr.length - 20; slot++, s += SLOT) {
     if (rnd.next() < 0.35) continue;
     const i = Math.round((s / tr.length) * tr.n) % tr.n;
-    const side = isFar(tr.tan[i], 1) ? 1 : -1;
+    const side = isFar(tr.tan[i]!, 1) ? 1 : -1;
     if (temPit[i] === side) continue;
     const { text, color } = texts[slot % texts.length];
     const at = (along: number): GroundPoint => groundAt(tr, along, side * (tr.halfWidth - ON_WALL));

@@ -76,8 +76,8 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
   let featuredStands = false;
 
   for (let k = 0; k < BOARDS; k++) {
-    const tipo = TIPOS[k % TIPOS.length];
-    const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]);
+    const tipo = TIPOS[k % TIPOS.length]!;
+    const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]!);
     const first = (k + (tipo === 'XL' && !featuredStands ? 1 : 0)) % 2 === 1 ? 1 : -1;
     const sites = DESL.flatMap((shift) => [first, -first].map((side) => ({ s: ((k + 0.5) / BOARDS) * tr.length + shift, side })));
     const candidates = sites
@@ -138,7 +138,7 @@ function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: numbe
   const i = Math.round((lap / length) * n) % n;
   if (temPit[i] === side) return false;
   if (tipo === 'XL') return true;
-  for (let k = -6; k <= 6; k++) if (Math.abs(curv[(i + k + n) % n]) > 1 / BEND) return false;
+  for (let k = -6; k <= 6; k++) if (Math.abs(curv[(i + k + n) % n]!) > 1 / BEND) return false;
   return true;
 }
 

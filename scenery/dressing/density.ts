@@ -11,6 +11,6 @@ const named = (name: string | null | undefined): number | undefined => (name && 
 export function densidade({ quality }: Pick<SceneView, 'quality'>): number {
   const asked = named(parametro('amb')) ?? named(local.get('znk2_amb_densidade'));
   if (asked !== undefined) return asked;
-  if (matchMedia('(pointer: coarse)').matches) return quality > 0 ? DENS['low'] : DENS['mobile'];
-  return quality > 0 ? DENS['ultra'] : DENS['medium'];
+  if (matchMedia('(pointer: coarse)').matches) return quality > 0 ? DENS['low']! : DENS['mobile']!;
+  return quality > 0 ? DENS['ultra']! : DENS['medium']!;
 }

@@ -68,7 +68,7 @@ export function fileiraIndiv(
   t0: number,
 ): boolean {
   const { R, t, _arqO } = scene;
-  if (pool.length === 0 || !sourceOf(pool[0].n[0], 0)) return false;
+  if (pool.length === 0 || !sourceOf(pool[0]!.n[0]!, 0)) return false;
   const vy = ISO_H * R.ppm;
   const b = Math.floor(1000 * fase);
   const seats = seatsOf(scene, s0, s1, metros, fase, t0, b);

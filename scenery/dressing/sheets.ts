@@ -29,7 +29,7 @@ export class Sheets {
     this.names.sort();
     for (const [prefix, height] of heights) {
       const sorted = feet.get(prefix)?.sort((a, b) => a - b);
-      if (sorted) this.ppm.set(prefix, sorted[sorted.length >> 1] / height);
+      if (sorted) this.ppm.set(prefix, sorted[sorted.length >> 1]! / height);
     }
   }
 

@@ -81,7 +81,7 @@ export function groundLists(scene: Pick<Site, 'd' | 'relevo' | 'tr'>): GroundLis
 
 function shoreOf(p: readonly GroundPoint[], waters: readonly { p: GroundPoint[] }[]): boolean[] {
   return p.map((a, i) => {
-    const b = p[(i + 1) % p.length];
+    const b = p[(i + 1) % p.length]!;
     const middle = { x: (a.x + b.x) / 2, z: (a.z + b.z) / 2 };
     return !waters.some((other) => other.p !== p && contains(other.p, middle));
   });

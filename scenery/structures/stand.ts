@@ -93,7 +93,7 @@ function momentOf({ R, t }: Surface & Pick<Air, 't'>, { o, p, a0 }: StandPiece):
   const first = stretchAt(o, Math.min(...along));
   const last = stretchAt(o, Math.max(...along));
   let mood = '';
-  for (let k = first; k <= last; k++) mood += MOODS.findIndex(({ upTo }) => o.emo[k] < upTo);
+  for (let k = first; k <= last; k++) mood += MOODS.findIndex(({ upTo }) => o.emo[k]! < upTo);
   const { moments, step } = MOODS[Number(mood[mood.length >> 1])];
   const moment = R.quality > 0 ? Math.floor(t / step + hash(Math.round(a0))) % moments : 0;
   return { key: `${mood}${R.quality}${moment}`, t: moment * step };
@@ -130,7 +130,7 @@ function paintRows(scene: StandScene, g: Context, piece: StandPiece, lift: Lift)
     for (let n = 0; n < stretches; n++) {
       const t0 = from + ((to - from) * n) / stretches;
       const t1 = from + ((to - from) * (n + 1)) / stretches;
-      const excitement = emo[stretchAt(piece.o, (t0 + t1) / 2)];
+      const excitement = emo[stretchAt(piece.o, (t0 + t1) / 2)]!;
       const { frame, jump } = pose(scene, excitement, phase);
       const [a, b] = stretches === 1 ? [s0, s1] : [lerpP(s0, s1, n / stretches), lerpP(s0, s1, (n + 1) / stretches)];
       scene.fileiraPovo(g, a, b, t1 - t0, frame, costas, phase, t0, jump);

@@ -29,14 +29,14 @@ export function paintWear(scene: Surface & Wear, g: Context, window: ScreenBox):
 export function paintRubber(scene: RoadView, g: Context, visible: Segments): void {
   const { linha, freio } = scene;
   const band = (f: RoadSegment, aside: number, half: number): GroundPoint[] => {
-    const from = linha[f.i] + aside;
-    const to = linha[f.j] + aside;
+    const from = linha[f.i]! + aside;
+    const to = linha[f.j]! + aside;
     const [a, b] = ends(scene, f, from - half, to - half);
     const [d, c] = ends(scene, f, from + half, to + half);
     return [a, b, c, d];
   };
   for (const { aside, half, light, braking } of RUBBER) {
-    const pieces = visible.map((f) => [`rgba(14,14,16,${(light + braking * freio[f.i]).toFixed(3)})`, band(f, aside, half)] as const);
+    const pieces = visible.map((f) => [`rgba(14,14,16,${(light + braking * freio[f.i]!).toFixed(3)})`, band(f, aside, half)] as const);
     fillByColor(scene, g, pieces, LIFT.rubber);
   }
 }

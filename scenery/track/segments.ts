@@ -17,8 +17,8 @@ export function groundAt(tr: Track, s: number, u: number): GroundPoint {
 
 export function pointAcross({ pts, tan }: Track): (i: number, u: number) => GroundPoint {
   return (i, u) => {
-    const p = pts[i];
-    const t = tan[i];
+    const p = pts[i]!;
+    const t = tan[i]!;
     return { x: p.x - t.z * u, z: p.z + t.x * u };
   };
 }
@@ -29,17 +29,17 @@ export function roadSegments(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pic
   const across = (i: number, j: number, u: number): GroundPoint[] => [ponto(i, -u), ponto(j, -u), ponto(j, u), ponto(i, u)];
   return Array.from({ length: tr.n }, (_, i) => {
     const j = (i + 1) % tr.n;
-    const ac = Math.abs(curv[i]);
+    const ac = Math.abs(curv[i]!);
     const asf = across(i, j, pista0.asfalto);
     return {
       i,
       j,
       ac,
-      dentro: curv[i] > 0 ? 1 : -1,
+      dentro: curv[i]! > 0 ? 1 : -1,
       d0: tr.dist[i],
       asf,
-      cx: (asf[0].x + asf[2].x) / 2,
-      cz: (asf[0].z + asf[2].z) / 2,
+      cx: (asf[0]!.x + asf[2]!.x) / 2,
+      cz: (asf[0]!.z + asf[2]!.z) / 2,
       caixa: caixa(scene, across(i, j, outer), 4),
       zebraDentro: ac > SHARP.inside,
       zebraFora: ac > SHARP.outside,

@@ -52,9 +52,9 @@ const TOM_NOITE: Record<string, Tint> = {
 
 /** The weather of that name. Names come from addresses and from outside. */
 export function weatherNamed(nome: unknown): WeatherDef | null {
-  return typeof nome === 'string' && Object.hasOwn(CLIMAS, nome) ? CLIMAS[nome] : null;
+  return typeof nome === 'string' && Object.hasOwn(CLIMAS, nome) ? CLIMAS[nome]! : null;
 }
 
 export function deNoite(clima: WeatherDef): WeatherDef {
-  return { ...clima, noite: true, sombra: 0, tom: TOM_NOITE[clima.nome] ?? TOM_NOITE['sol'] };
+  return { ...clima, noite: true, sombra: 0, tom: TOM_NOITE[clima.nome] ?? TOM_NOITE['sol']! };
 }

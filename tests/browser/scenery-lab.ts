@@ -233,12 +233,12 @@ export function seams(track: string): number {
         const x = ((i / 4) % SIDE) + column * SIDE;
         const y = Math.floor(i / 4 / SIDE) + row * SIDE;
         const at = y * 2 * SIDE + x;
-        differs[at] = Number(Math.abs(part[i] - whole[4 * at]) + Math.abs(part[i + 1] - whole[4 * at + 1]) > 40);
+        differs[at] = Number(Math.abs(part[i]! - whole[4 * at]!) + Math.abs(part[i + 1]! - whole[4 * at + 1]!) > 40);
       }
     }
     // The edge of a shape may fall into either of two pixels: only what is two wide and two high counts.
     const below = 2 * SIDE;
-    return differs.reduce((sum, d, i) => sum + (d & differs[i + 1] & differs[i + below] & differs[i + below + 1]), 0) / differs.length;
+    return differs.reduce((sum, d, i) => sum + (d & differs[i + 1]! & differs[i + below]! & differs[i + below + 1]!), 0) / differs.length;
   });
   return Math.max(...shares);
 }
@@ -317,8 +317,8 @@ export function afterLoss(track: string): number {
     return picture;
   };
   const { race, hero, renderer, scenery } = stage(track, 4);
-  const stand = scenery!.arqs[0];
-  renderer.foco = { x: stand.poly[0].x, z: stand.poly[0].z };
+  const stand = scenery!.arqs[0]!;
+  renderer.foco = { x: stand.poly[0]!.x, z: stand.poly[0]!.z };
   // Nobody moves, so that frames can be compared.
   renderer.quality = 0;
   const frame = (): Uint8ClampedArray => {

@@ -53,7 +53,7 @@ for (const id of ids.length ? ids : Object.keys(LAYOUTS)) {
 }
 
 function lapFraction({ plan, bendsAt }: FittedLap, place: number): number {
-  const [from, to] = bendsAt[Math.floor(place)];
+  const [from, to] = bendsAt[Math.floor(place)]!;
   return (from + (to - from) * (place % 1)) / plan.length;
 }
 

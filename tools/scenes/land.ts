@@ -130,12 +130,12 @@ export class Land {
   way(k: string, places: readonly (readonly [s: number, out: number])[], side: Side): void {
     let p: Place[] = [];
     const end = (): void => {
-      if (p.length > 1) this.content.ruas.push({ w: STREET_WIDTHS[k], k, p });
+      if (p.length > 1) this.content.ruas.push({ w: STREET_WIDTHS[k]!, k, p });
       p = [];
     };
     for (const [s, out] of places) {
       const at = this.lap.at(s, side, out);
-      if (this.lap.distance(at) < VERGE + STREET_WIDTHS[k] / 2) end();
+      if (this.lap.distance(at) < VERGE + STREET_WIDTHS[k]! / 2) end();
       else p.push(place(at));
     }
     end();

@@ -21,7 +21,7 @@ export function outerEdge(outline: readonly Place[]): Place[] {
   const ways = new Map<Place, Place[]>();
   const path = withCrossings(outline);
   path.forEach((p, i) => {
-    const next = path[(i + 1) % path.length];
+    const next = path[(i + 1) % path.length]!;
     ways.set(p, [...(ways.get(p) ?? []), next]);
     ways.set(next, [...(ways.get(next) ?? []), p]);
   });

@@ -51,7 +51,7 @@ export function moor(scene: Harbour): Yard[] {
   return berths.flatMap((berth, i) => {
     if (hash(i) >= TAKEN || !taken.every((other) => isApart(berth, other))) return [];
     taken.push(berth);
-    return [yacht(scene, berth, HULLS[i % HULLS.length])];
+    return [yacht(scene, berth, HULLS[i % HULLS.length]!)];
   });
 }
 

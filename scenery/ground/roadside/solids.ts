@@ -59,7 +59,7 @@ export function prism(low: readonly Corner[], high: readonly Corner[], color: st
     return { p, color: shade(color, LIGHT.least + LIGHT.sun * (up.x * LUZ.x + up.y * LUZ.y + up.z * LUZ.z) - LIGHT.right * Math.max(0, up.x)) };
   });
   const cast = (list: readonly Corner[]): GroundPoint[] => list.map((p) => ({ x: p.x + SOMBRA.x * p.y, z: p.z + SOMBRA.z * p.y }));
-  return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0].x + low[0].z };
+  return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0]!.x + low[0]!.z };
 }
 
 /** Across the diagonals: either side may end in a point. */
