@@ -4,6 +4,9 @@ import { convexHull } from '../maths/convex-hull.ts';
 import type { GroundPoint } from '../render/view.ts';
 import type { Place } from '../content/circuits/scene.ts';
 
+/** Four corners, in turn. */
+export type Quad = [GroundPoint, GroundPoint, GroundPoint, GroundPoint];
+
 export function groundPoints(places: readonly Place[]): GroundPoint[] {
   return places.map(([x, z]) => ({ x, z }));
 }

@@ -86,7 +86,7 @@ export function lineUp(S: Pick<Simulation, 'Rng'>, C: Pick<Content, 'DRIVERS'>, 
   const roster = C.DRIVERS.filter((driver) => !humans.includes(driver.id));
   for (let r = roster.length - 1; r > 0; r--) {
     const j = rng.int(r + 1);
-    [roster[r], roster[j]] = [roster[j], roster[r]];
+    [roster[r], roster[j]] = [roster[j]!, roster[r]!];
   }
   return [...humans.map((id) => driverOf(C, id)), ...roster.slice(0, field - humans.length)];
 }

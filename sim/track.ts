@@ -134,7 +134,7 @@ export class Track {
 
   /** Walks the closed line and drops a point every `spacing` metres. */
   static resample(pts: readonly Point[], spacing: number): Point[] {
-    const out = [pts[0]];
+    const out = [pts[0]!];
     let acc = 0;
     for (let i = 1; i <= pts.length; i++) {
       const a = pts[i - 1]!;

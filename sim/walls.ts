@@ -56,7 +56,7 @@ interface Rail {
 }
 
 function railOf({ p, fechada }: EdgeLine): Rail {
-  const path = fechada && p.length > 2 ? [...p, p[0]] : p;
+  const path = fechada && p.length > 2 ? [...p, p[0]!] : p;
   return {
     xs: Float64Array.from(path, (q) => q.x),
     zs: Float64Array.from(path, (q) => q.z),

@@ -22,7 +22,7 @@ test('scenery ends up clear of the road, and what stood on it is dropped', () =>
       { p: block(0, -60, 120), h: 8, k: 'across the road' },
     ],
     arquibancadas: [{ p: block(0, 10), h: 13 }, { p: block(0, -70, 100), h: 13 }],
-    arvores: [[0, 300, 1.2], [0, 300], [0, -20, 1], [0, 0, 1]],
+    arvores: [[0, 300, 1.2], [0, 300], [0, -20, 1], [0, 0, 1]] as [number, number, number?][],
   };
   const before = structuredClone(scene);
   const clear = limpa(road, scene);
@@ -41,6 +41,6 @@ test('scenery ends up clear of the road, and what stood on it is dropped', () =>
 test('a scene without lists gets empty ones; without a scene or a road nothing happens', () => {
   expect(limpa(road, {})).toMatchObject({ predios: [], arquibancadas: [], arvores: [] });
   expect(limpa(road, undefined)).toBeUndefined();
-  const scene = { arvores: [[0, 0]] };
+  const scene = { arvores: [[0, 0] as const] };
   expect(limpa(null, scene)).toBe(scene);
 });

@@ -17,7 +17,7 @@ function stadium(): Centreline {
   for (let k = 1; k < 16; k++) pts.push({ x: 201 + 15 * Math.sin((k * Math.PI) / 16), z: 15 * Math.cos((k * Math.PI) / 16) });
   const half = pts.map(({ x, z }) => ({ x: 201 - x, z: -z }));
   const loop = [...pts, ...half];
-  const next = (i: number) => loop[(i + 1) % loop.length];
+  const next = (i: number) => loop[(i + 1) % loop.length]!;
   const dist = new Float64Array(loop.length + 1);
   const tan = loop.map((a, i) => {
     const length = between(a, next(i));
@@ -87,7 +87,7 @@ describe('a lap of two straights and two hairpins', () => {
   test('0 rounding passes are none, 0 for any other rail option is its default', () => {
     const [rounded] = edges.linha(1, HW).linhas;
     const [plain] = edges.linha(1, HW, { alisa: 0 }).linhas;
-    expect(rounded.p).toHaveLength(plain.p.length * 8);
+    expect(rounded!.p).toHaveLength(plain!.p.length * 8);
     expect(edges.linha(1, HW, { passo: 0, tol: 0, espinho: 0, reamostra: 0 }).linhas).toEqual([rounded]);
   });
 
@@ -142,7 +142,7 @@ describe.each(content.TRACKS.map((row) => row.id))('%s', (id) => {
       walls.forEach((wall, i) => {
         // Beyond the tip of a rail inside a hairpin, a normal can miss it.
         if (wall === halfWidth + 8 && field === 6) return;
-        const { x, z } = track.pts[i];
+        const { x, z } = track.pts[i]!;
         const foot = { x: x - side * track.tan[i]!.z * wall, z: z + side * track.tan[i]!.x * wall };
         if (distanceTo(rails, foot) > (field === 6 ? 1e-6 : 3)) throw new Error(`no rail at the wall of point ${i}`);
       });
@@ -174,7 +174,7 @@ test('the walls are the same to the last bit; when they should move, RULES_VERSI
 });
 
 test('walls follow the track they are built for, not one built before', () => {
-  const [row] = content.TRACKS;
+  const row = content.TRACKS[0]!;
   const first = new Track(row);
   const { wallPos } = first;
   const expected = [...wallPos!];

@@ -30,7 +30,7 @@ function outline(p: Place[]): Place[] {
 
 test.each(content.TRACKS)('nothing but grass lies on the road of $cena, and no tree stands in water', (def) => {
   const circuit = circuitos[def.circuito]!;
-  const scene = structuredClone(cenas[def.cena]);
+  const scene = structuredClone(cenas[def.cena]!);
   girarCena(scene, circuit.giro);
   const polygons = [scene.predios, scene.arquibancadas, scene.chao, scene.agua].flat();
   expect(polygons.every(({ p }) => p.length >= 3)).toBe(true);

@@ -35,7 +35,7 @@ export function ovalTrack(changes: { [key in keyof TrackDef]?: unknown } = {}): 
 }
 
 export function carAt(track: Track, s: number, opts: VehicleOptions = {}): Vehicle {
-  return new Vehicle(track, CARS.revolto, { startS: s, id: `at ${s}`, ...opts });
+  return new Vehicle(track, CARS.revolto!, { startS: s, id: `at ${s}`, ...opts });
 }
 
 /** A race whose light is already green. */

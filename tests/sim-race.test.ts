@@ -21,7 +21,7 @@ test('the light turns green on tick 193; real time is owed, never dropped', () =
 });
 
 test('finished cars rank by their time, the others by distance, equals by the grid', () => {
-  const [slow, fast, third, fourth] = [0, 1, 2, 3].map((k) => carAt(track, 300 * k));
+  const [slow, fast, third, fourth] = [carAt(track, 0), carAt(track, 300), carAt(track, 600), carAt(track, 900)];
   const race = greenRace([slow, fast, third, fourth], { laps: 1 });
   third.s = fourth.s = 900;
   Object.assign(fourth, { x: third.x, z: third.z, hint: third.hint, airborne: true, y: 50 });

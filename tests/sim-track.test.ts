@@ -31,7 +31,7 @@ test('with a hint only the 26 points from six behind it are searched', () => {
 });
 
 test('a place behind its point keeps the point’s distance', () => {
-  const { x, z } = track.pts[100];
+  const { x, z } = track.pts[100]!;
   expect(track.project(x + 1, z - 0.5, 100)).toMatchObject({ i: 100, s: dist[100], u: expect.closeTo(-1, 9) });
 });
 

@@ -22,7 +22,7 @@ interface Stand {
 }
 
 /** x, z and perhaps the scale. */
-type Tree = number[];
+type Tree = readonly [x: number, z: number, scale?: number];
 
 interface Scenery {
   predios?: Building[];

@@ -64,7 +64,7 @@ function cutSpines(
   points: readonly RailPoint[],
   { espinho, espinhoMax }: FinishOptions,
 ): { kept: RailPoint[]; spines: number } {
-  const kept = [points[0]];
+  const kept = [points[0]!];
   const arc = [0];
   let longestStep = 0;
   let spines = 0;

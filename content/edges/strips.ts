@@ -93,7 +93,7 @@ function measureKerb(frame: EdgeFrame, run: MaskRun, u: number) {
     const f = (length - along[lo]!) / Math.max(along[lo + 1]! - along[lo]!, 1e-9);
     return lap[lo]! + (lap[lo + 1]! - lap[lo]!) * clamp(f, 0, 1);
   };
-  return { length: along[steps], lapDistanceAt };
+  return { length: along[steps]!, lapDistanceAt };
 }
 
 /** Tyre stacks every `esp` metres along the lines, `recuo` nearer to the track, where the mask is set. */
@@ -107,7 +107,7 @@ export function pneus(
   const stacks: TyreStack[] = [];
   for (const { p, fechada, comp } of linhas) {
     const last = p.length - 1;
-    const end = fechada ? { ...p[0], s: p[0]!.s + frame.L, d: comp } : p[last]!;
+    const end = fechada ? { ...p[0]!, s: p[0]!.s + frame.L, d: comp } : p[last]!;
     let j = 0;
     for (let d = esp / 2, k = 0; d < comp; d += esp, k++) {
       while (j < last && p[j + 1]!.d < d) j++;

@@ -56,7 +56,7 @@ interface Geometry {
   sc: number;
   color: string;
   /** The opening: back left, back right, front right, front left. */
-  corners: Point[];
+  corners: [Point, Point, Point, Point];
 }
 
 /** Advances the bay and paints it, last in the body's transform. `chaveArte` names the art that is shown, if not the car's own. */
@@ -96,7 +96,7 @@ function geometry({ o, f, r, u }: HoodBayPose, sc: number, km: number, strip: bo
     comp *= BAIA_TOPO.comp;
     meia = comp / STRIP;
   }
-  const corners = [point(-comp, -meia, 0), point(-comp, meia, 0), point(comp, meia, 0), point(comp, -meia, 0)];
+  const corners: Geometry['corners'] = [point(-comp, -meia, 0), point(-comp, meia, 0), point(comp, meia, 0), point(comp, -meia, 0)];
   return { point, comp, meia, top: BAIA_G.sobe * Math.min(1.25, km / 1.2), km, sc, color, corners };
 }
 
@@ -120,7 +120,7 @@ function paintStrip(g: Context, strip: HTMLImageElement, { corners }: Geometry):
 /** A plain well while there is no picture of it. */
 function paintWell(g: Context, { corners, point, comp, color, sc }: Geometry, { f }: HoodBayPose): void {
   const floor = point(0, 0, -BAIA_G.fundo);
-  const depth = g.createLinearGradient(corners[2]!.x, corners[2]!.y, floor.x, floor.y);
+  const depth = g.createLinearGradient(corners[2].x, corners[2].y, floor.x, floor.y);
   depth.addColorStop(0, 'rgba(58,63,72,.98)');
   depth.addColorStop(0.45, 'rgba(16,18,22,.99)');
   depth.addColorStop(1, 'rgba(4,5,7,1)');
@@ -148,7 +148,7 @@ function paintHatch(g: Context, geo: Geometry, { f }: HoodBayPose, spr: PoseSpri
   const right = point(comp - back, meia, 0);
   const left = point(comp - back, -meia, 0);
   withState(g, () => {
-    trace(g, [corners[0]!, corners[1]!, right, left]);
+    trace(g, [corners[0], corners[1], right, left]);
     g.clip();
     const { ax, w, h } = spr.f;
     g.drawImage(pictureAt(spr.im, sc), (-ax - back * f[0]) * sc, (-contact - back * f[1]) * sc, w * sc, h * sc);

@@ -65,11 +65,13 @@ function offsetLines(scene: Offsets, lado: -1 | 1, D: number): OffsetLine[] {
 }
 
 type Clear = (p: GroundPoint, slack: number) => boolean;
+/** No run is shorter. */
+type Two = [OffsetPoint, OffsetPoint];
 
 /** What connects the end of one line to the start of the next: nothing, or a corner; null when they stay apart. */
 function join(line: OffsetLine, next: OffsetLine, clear: Clear): OffsetPoint[] | null {
-  const [before, end] = line.slice(-2);
-  const [start, after] = next;
+  const [before, end] = line.slice(-2) as Two;
+  const [start, after] = next as Two;
   if (gap(end, start) <= GAP) return linkIsClear(end, start, clear) ? [] : null;
   const d1 = direction(before, end);
   const d2 = direction(after, start);
@@ -110,7 +112,10 @@ function rounded(line: OffsetLine): OffsetLine {
     i,
     d: 0,
   });
-  const cut = line.slice(1).flatMap((b, k) => [between(line[k]!, b, 0.25, line[k]!.i), between(line[k]!, b, 0.75, b.i)]);
+  const cut = line.slice(1).flatMap((b, k) => {
+    const a = line[k]!;
+    return [between(a, b, 0.25, a.i), between(a, b, 0.75, b.i)];
+  });
   return [line[0]!, ...cut, line.at(-1)!];
 }
 

@@ -106,7 +106,7 @@ function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: Board
 function acrossTheTrack(tr: Track, room: BoardRoom, placed: BoardPlace[], featured: string): BoardPlace[] {
   const index = placed.findIndex(({ m, tipo }) => m.k === featured && tipo === 'XL');
   if (index < 0) return placed;
-  const { cx, cz, m } = placed[index];
+  const { cx, cz, m } = placed[index]!;
   const { s } = tr.project(cx, cz);
   const { x, z, tan } = tr.pointAt(s);
   const side = (cz - z) * tan.x - (cx - x) * tan.z > 0 ? -1 : 1;

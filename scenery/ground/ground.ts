@@ -85,7 +85,7 @@ function paintStreets(scene: GroundScene, g: Context, window: ScreenBox): void {
   const { R } = scene;
   const visible = scene.ruas.filter(({ caixa }) => dentro(caixa, window));
   for (let i = 0; i < visible.length; ) {
-    const { cor } = visible[i];
+    const { cor } = visible[i]!;
     g.beginPath();
     for (; i < visible.length && visible[i]!.cor === cor; i++) addPolygon(R, g, visible[i]!.q, LIFT.street);
     g.strokeStyle = 'rgba(52,46,30,0.25)';

@@ -32,7 +32,7 @@ export function montarRelevo({ circ, tr }: Pick<Site, 'circ' | 'tr'>): Land {
   const { elev } = circ;
   if (!elev?.length) return { relevo: null };
   const sources: { x: number; z: number; h: number }[] = [];
-  for (let i = 0; i < tr.n; i += EVERY) sources.push({ ...tr.pts[i], h: heightAt(elev, tr.dist[i]! / tr.length) });
+  for (let i = 0; i < tr.n; i += EVERY) sources.push({ ...tr.pts[i]!, h: heightAt(elev, tr.dist[i]! / tr.length) });
 
   const xs = sources.map(({ x }) => x);
   const zs = sources.map(({ z }) => z);

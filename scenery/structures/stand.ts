@@ -73,7 +73,8 @@ function paintColumn(scene: StandScene, g: Context, piece: StandPiece): void {
   scene.standFront(g, piece);
 }
 
-function clipToColumn(R: SceneView, g: Context, { p: [corner], a0, a1 }: StandPiece): void {
+function clipToColumn(R: SceneView, g: Context, { p, a0, a1 }: StandPiece): void {
+  const corner = p[0]!;
   const left = R.toScreen(corner.x, 0, corner.z).x + (a0 - corner.z + corner.x) * R.ppm;
   g.beginPath();
   g.rect(left, 0, (a1 - a0) * R.ppm, R.H);
@@ -94,7 +95,7 @@ function momentOf({ R, t }: Surface & Pick<Air, 't'>, { o, p, a0 }: StandPiece):
   const last = stretchAt(o, Math.max(...along));
   let mood = '';
   for (let k = first; k <= last; k++) mood += MOODS.findIndex(({ upTo }) => o.emo[k]! < upTo);
-  const { moments, step } = MOODS[Number(mood[mood.length >> 1])];
+  const { moments, step } = MOODS[Number(mood[mood.length >> 1])]!;
   const moment = R.quality > 0 ? Math.floor(t / step + hash(Math.round(a0))) % moments : 0;
   return { key: `${mood}${R.quality}${moment}`, t: moment * step };
 }
@@ -179,7 +180,7 @@ function rowsOf(scene: Surface, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
 }
 
 /** One fill for all rows: a path costs more than its corners. */
-function fillAll(g: Context, color: string, rows: readonly Row[], shape: (row: Row) => readonly Point[]): void {
+function fillAll(g: Context, color: string, rows: readonly Row[], shape: (row: Row) => readonly [Point, ...Point[]]): void {
   g.fillStyle = color;
   g.beginPath();
   for (const row of rows) {

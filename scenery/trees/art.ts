@@ -167,7 +167,7 @@ function crown(g: Context, rnd: Rnd, width: number, palette: readonly string[]):
     x: rnd.range(-1, 1) * 0.34 * width,
     y: -6.4 + rnd.range(-1, 1) * 2.1,
     r: rnd.range(1, 1.9),
-    color: palette[i % 4],
+    color: palette[i % 4]!,
   }));
   for (const { x, y, r, color } of clumps) disc(g, x, y, r * 0.93, shade(color, 0.62));
   // The upper clumps lie before the lower ones, as seen from above.

@@ -49,7 +49,7 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
   const told = (what: string, { control, elev, curvas, setores }: CircuitDef, wanted: Told = {}): void => {
     const values = { elev, setores, control: control.map((p) => [p.x, p.z]), curvas: curvas.map((corner) => corner.s) };
     for (const [field, list] of Object.entries(wanted)) {
-      equal(`${what} ${field}`, values[field as keyof Told]!.slice(0, list.length), list);
+      equal(`${what} ${field}`, values[field as keyof Told].slice(0, list.length), list);
     }
   };
 
@@ -86,7 +86,7 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
     const bends = startBends(control, comprimento);
     const next = Math.min(...bends.filter((_, i) => i !== target.start));
     within('next best start, times worse', next / bends[target.start]!, 1.07);
-    const [a, b] = race.control;
+    const [a, b] = race.control as [Point, Point];
     within('degrees off the way up the screen', (Math.atan2(b.z - a.z, b.x - a.x) * 180) / Math.PI + 135, -0.13, 0.13);
   }
 

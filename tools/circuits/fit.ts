@@ -30,7 +30,8 @@ const ROOMY = 18.5;
 const LEGS = 43.6;
 
 /** Rounds of fitting, share of them in which the road grows, and its width at first. */
-const WAYS = [
+type Way = readonly [rounds: number, growing: number, narrow: number];
+const WAYS: readonly Way[] = [
   [300, 0.6, 0.12], [600, 0.7, 0.12], [600, 0.5, 0.08], [300, 0.4, 0.1],
   [300, 0.5, 0.15], [600, 0.6, 0.1], [300, 0.7, 0.08], [600, 0.4, 0.14],
 ];
@@ -51,7 +52,7 @@ export function fit(design: Design, source: SourceLine): FittedLap {
   return best;
 }
 
-function grow(wanted: Plan, [rounds, growing, narrow]: number[]): FittedLap {
+function grow(wanted: Plan, [rounds, growing, narrow]: Way): FittedLap {
   const { real, beforeLine } = wanted;
   const bends = wanted.bends.length;
   const index = unknowns(bends);
@@ -104,8 +105,8 @@ function residuals(wanted: Plan, q: number[], now: Round): number[] {
 /** Radius, length and heading of a bend and the gap before it. */
 function sizes({ design, real, wide, turns, at }: Plan, q: number[], { width, grown }: Round, lap: Lap, i: number): number[] {
   const index = unknowns(turns.length);
-  const [radius, gap] = [q[index.radius + i], q[index.gap + i]];
-  const [lean, bow] = [q[index.lean + i], q[index.bow + i]];
+  const [radius, gap] = [q[index.radius + i]!, q[index.gap + i]!];
+  const [lean, bow] = [q[index.lean + i]!, q[index.bow + i]!];
   return [
     (radius - real.radii[i]! * (1 - grown) - wide.radii[i]! * grown) / 0.35,
     Math.max(0, Math.log(design.radius * 1.04 * width) - radius) * 60,
@@ -139,7 +140,7 @@ function startLine(wanted: Plan, q: number[], lap: Lap, weight: number): number[
   const { start, points, sway, ruler } = design;
   const angle = Math.acos(1 - design.bend);
   const angles = widestAngles(lap.heading);
-  const list = [q[unknowns(bends.length).sway], (angles[start]! - angle) * (sway ? 2000 : 400) * weight];
+  const list = [q[unknowns(bends.length).sway]!, (angles[start]! - angle) * (sway ? 2000 : 400) * weight];
   if (sway) {
     const [from, to] = straightAtStart(wanted);
     const before = lap.bendsAt[at ? at - 1 : bends.length - 1]![1] - (at ? 0 : length);

@@ -76,18 +76,21 @@ function solve(rows: Float64Array[], right: number[]): number[] {
   for (let i = 0; i < count; i++) {
     let pivot = i;
     for (let j = i + 1; j < count; j++) if (Math.abs(rows[j]![i]!) > Math.abs(rows[pivot]![i]!)) pivot = j;
-    [rows[i], rows[pivot]] = [rows[pivot], rows[i]];
-    [right[i], right[pivot]] = [right[pivot], right[i]];
+    [rows[i], rows[pivot]] = [rows[pivot]!, rows[i]!];
+    [right[i], right[pivot]] = [right[pivot]!, right[i]!];
+    const row = rows[i]!;
     for (let j = i + 1; j < count; j++) {
-      const factor = rows[j]![i]! / (rows[i]![i] || 1e-12);
+      const below = rows[j]!;
+      const factor = below[i]! / (row[i] || 1e-12);
       if (!factor) continue;
-      for (let c = i; c < count; c++) rows[j]![c]! -= factor * rows[i]![c]!;
+      for (let c = i; c < count; c++) below[c]! -= factor * row[c]!;
       right[j]! -= factor * right[i]!;
     }
   }
   for (let i = count - 1; i >= 0; i--) {
-    for (let c = i + 1; c < count; c++) right[i]! -= rows[i]![c]! * right[c]!;
-    right[i]! /= rows[i]![i] || 1e-12;
+    const row = rows[i]!;
+    for (let c = i + 1; c < count; c++) right[i]! -= row[c]! * right[c]!;
+    right[i]! /= row[i] || 1e-12;
   }
   return right;
 }

@@ -58,8 +58,8 @@ export function plan(design: Design, source: SourceLine): Plan {
   const round = design.sentido === 'anti-horario' ? 2 * Math.PI : -2 * Math.PI;
   const turns = headings.map((heading, i) => Math.abs((headings[i + 1] ?? headings[0]! + round) - heading));
   const at = design.at ?? 0;
-  const startHeading =
-    design.heading === undefined ? headings[at] : headings[at]! + turned(design.heading * RADIAN, headings[at]!);
+  const drawnHeading = headings[at]!;
+  const startHeading = design.heading === undefined ? drawnHeading : drawnHeading + turned(design.heading * RADIAN, drawnHeading);
 
   const wideRadius = (arc: number, turn: number): number =>
     Math.max(design.radius * 1.06, Math.min(120, 18 * (arc / Math.max(turn, 0.05) / 30) ** 0.5));

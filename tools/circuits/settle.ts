@@ -105,7 +105,7 @@ function startCost(design: Design, places: Place[], loose: number[], reach: numb
     // neighbours should move alike
     for (const i of loose) {
       const j = (i + 1) % points;
-      const [a, b] = [before.get(i)!, before.get(j) ?? places[j]];
+      const [a, b] = [before.get(i)!, before.get(j) ?? places[j]!];
       const dx = places[i]![0] - a[0] - places[j]![0] + b[0];
       const dz = places[i]![1] - a[1] - places[j]![1] + b[1];
       cost += 0.02 * (dx ** 2 + dz ** 2);

@@ -109,7 +109,7 @@ function pieces(plan: Plan, q: number[]) {
 function gapAt(plan: Plan, q: number[], i: number, s: number): Gap {
   const index = unknowns(plan.bends.length);
   const length = Math.exp(q[index.gap + i]!) + (i ? 0 : Math.exp(q[index.gap + plan.bends.length]!));
-  const [lean, bow] = [q[index.lean + i], q[index.bow + i]];
+  const [lean, bow] = [q[index.lean + i]!, q[index.bow + i]!];
   if (i !== plan.at) {
     const heading = plan.headings[i]! + lean;
     return { from: heading - bow / 2, to: heading + bow / 2, parts: [{ length, turn: bow }] };

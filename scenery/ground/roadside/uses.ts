@@ -110,7 +110,7 @@ function stalls(plot: Plot): void {
 function addCanopy({ things }: Plot, at: Spot, color: string): void {
   const { wide, posts, edge, peak } = CANOPY;
   const corner = 0.46 * wide;
-  for (const [i, j] of [[-1, -1], [1, -1], [-1, 1], [1, 1]]) {
+  for (const [i, j] of [[-1, -1], [1, -1], [-1, 1], [1, 1]] as const) {
     const x = at.x + (at.ax * i - at.az * j) * corner;
     const z = at.z + (at.az * i + at.ax * j) * corner;
     things.push(block({ ...at, x, z }, [0.12, 0.12], 0, posts, POSTS));
