@@ -55,7 +55,7 @@ export const sfx = {
     sound();
   },
   voice(driverId: string, mood = '') {
-    const [pitch, wave] = CHIRPS[driverId] ?? CHIRPS.muzzo;
+    const [pitch, wave] = CHIRPS[driverId] ?? CHIRPS.muzzo!;
     const bend = MOODS[mood] ?? 1;
     // At a card table nothing drowns it.
     blip([pitch, pitch * bend, pitch * bend ** 2], 0.085, wave, 0.13, state.engine ? 'chirp' : undefined);

@@ -9,7 +9,7 @@ import { state, type EngineVoice } from './state.ts';
 const VOL_MOTOR = 0.579;
 
 export function engineProfile(carId: string): void {
-  state.perfil = PERFIS[carId] ?? PERFIS.revolto;
+  state.perfil = PERFIS[carId] ?? PERFIS.revolto!;
   if (state.engine) applyProfile(state.engine, state.perfil);
 }
 

@@ -89,7 +89,7 @@ export const state: AudioState = {
   nextTime: 0,
   stepDur: 0,
   drumMap: [],
-  perfil: PERFIS.revolto,
+  perfil: PERFIS.revolto!,
   engine: null,
   tyres: null,
 };

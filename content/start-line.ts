@@ -70,8 +70,8 @@ export function headings(control: readonly Point[], step: number): Road {
   const x = new Float64Array(count);
   const z = new Float64Array(count);
   for (let i = 0; i < count; i++) {
-    const from = control[i];
-    const to = control[(i + 1) % count];
+    const from = control[i]!;
+    const to = control[(i + 1) % count]!;
     const dx = to.x - from.x;
     const dz = to.z - from.z;
     const length = Math.sqrt(dx * dx + dz * dz) || 1;
@@ -86,7 +86,7 @@ export function bendAround({ x, z, back, ahead }: Road, start: number, enough = 
   let bend = 0;
   for (let i = ahead; i >= -back && bend < enough; i--) {
     const other = (start + i + x.length) % x.length;
-    const turn = 1 - (x[other] * x[start] + z[other] * z[start]);
+    const turn = 1 - (x[other]! * x[start]! + z[other]! * z[start]!);
     if (turn > bend) bend = turn;
   }
   return bend;
@@ -107,8 +107,8 @@ function straighten(line: Point[], step: number): void {
   const count = line.length;
   const back = Math.ceil(CHORD.back / step);
   const ahead = Math.ceil(CHORD.ahead / step);
-  const from = line[(count - back) % count];
-  const to = line[ahead % count];
+  const from = line[(count - back) % count]!;
+  const to = line[ahead % count]!;
   for (let i = -back; i <= ahead; i++) {
     const t = (i + back) / (back + ahead);
     line[(i + count) % count] = { x: from.x + (to.x - from.x) * t, z: from.z + (to.z - from.z) * t };
@@ -117,7 +117,7 @@ function straighten(line: Point[], step: number): void {
 
 function heightAt(elev: number[], place: number): number {
   const whole = Math.floor(place);
-  const from = elev[whole % elev.length];
-  const to = elev[(whole + 1) % elev.length];
+  const from = elev[whole % elev.length]!;
+  const to = elev[(whole + 1) % elev.length]!;
   return roundExact(from + (to - from) * (place - whole), 2);
 }

@@ -105,7 +105,7 @@ export function lastAtOrBelow(rising: ArrayLike<number>, value: number, end: num
   let hi = end;
   while (lo < hi - 1) {
     const mid = (lo + hi) >> 1;
-    if (rising[mid] <= value) lo = mid;
+    if (rising[mid]! <= value) lo = mid;
     else hi = mid;
   }
   return lo;

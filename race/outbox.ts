@@ -43,7 +43,7 @@ const unwritten = new Map<string, Written>();
 const awaited = new Map<string, { resolve(answer: unknown): void; reject(error: unknown): void }>();
 
 export function outbox<Kind extends Result, Answer>(way: string, how: Way<Kind, Answer>) {
-  ways.set(way, how as unknown as Way<Result, unknown>);
+  ways.set(way, how);
   /** For a race whose flag has fallen, and whose page may be gone before it can hand it in. */
   const keep = (result: Kind): void => {
     const written = { ...result, way, at: Date.now() };

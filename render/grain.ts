@@ -53,7 +53,7 @@ function paintNoise(g: Context): void {
 function smooth(values: Float32Array, n: number, x: number, y: number): number {
   const x0 = Math.floor(x);
   const y0 = Math.floor(y);
-  const at = (i: number, j: number): number => values[(j % n) * n + (i % n)];
+  const at = (i: number, j: number): number => values[(j % n) * n + (i % n)]!;
   const u = smoothstep(x - x0);
   const v = smoothstep(y - y0);
   const top = at(x0, y0) * (1 - u) + at(x0 + 1, y0) * u;

@@ -70,7 +70,7 @@ export function depoisDoCarregamento(start: () => void, patience = 2000, pause =
 export function atOnce<T>(steps: Iterator<unknown, T>): T {
   for (;;) {
     const { done, value } = steps.next();
-    if (done) return value as T;
+    if (done) return value;
   }
 }
 

@@ -13,7 +13,7 @@ function criar(R: SceneView, track: Track): Cenario | null {
   const id = track.def.cena;
   if (!scenes || !Object.hasOwn(scenes, id)) return null;
   const circuit = globalThis.ZNK_CIRCUITOS?.[track.def.circuito];
-  const scene = scenes[id];
+  const scene = scenes[id]!;
   girarCena(scene, circuit?.giro);
   void fetchLayer();
   try {

@@ -4,6 +4,9 @@ import { convexHull } from '../maths/convex-hull.ts';
 import type { GroundPoint } from '../render/view.ts';
 import type { Place } from '../content/circuits/scene.ts';
 
+/** Four corners, in turn. */
+export type Quad = [GroundPoint, GroundPoint, GroundPoint, GroundPoint];
+
 export function groundPoints(places: readonly Place[]): GroundPoint[] {
   return places.map(([x, z]) => ({ x, z }));
 }
@@ -12,8 +15,8 @@ export function groundPoints(places: readonly Place[]): GroundPoint[] {
 export function areaAssinada(polygon: readonly GroundPoint[]): number {
   let twice = 0;
   for (let i = 0; i < polygon.length; i++) {
-    const a = polygon[i];
-    const b = polygon[(i + 1) % polygon.length];
+    const a = polygon[i]!;
+    const b = polygon[(i + 1) % polygon.length]!;
     twice += a.x * b.z - b.x * a.z;
   }
   return twice / 2;
@@ -27,7 +30,7 @@ export function outerSide(lap: readonly GroundPoint[]): 1 | -1 {
 /** A line widened to `w` metres, one quadrilateral for each of its pieces; neighbours overlap. */
 export function faixaQuads(line: readonly GroundPoint[], w: number): GroundPoint[][] {
   return line.slice(1).map((b, i) => {
-    const a = line[i];
+    const a = line[i]!;
     const dx = b.x - a.x;
     const dz = b.z - a.z;
     const length = Math.hypot(dx, dz) || 1;
@@ -46,8 +49,8 @@ export function faixaQuads(line: readonly GroundPoint[], w: number): GroundPoint
 export function cut(polygon: readonly GroundPoint[], inside: (p: GroundPoint) => number): GroundPoint[] {
   const kept: GroundPoint[] = [];
   for (let i = 0; i < polygon.length; i++) {
-    const a = polygon[i];
-    const b = polygon[(i + 1) % polygon.length];
+    const a = polygon[i]!;
+    const b = polygon[(i + 1) % polygon.length]!;
     const da = inside(a);
     const db = inside(b);
     if (da >= 0) kept.push(a);
@@ -72,8 +75,8 @@ export const casca = (points: readonly GroundPoint[]): GroundPoint[] => convexHu
 export function contains(polygon: readonly GroundPoint[], { x, z }: GroundPoint): boolean {
   let turns = 0;
   for (let i = 0, j = polygon.length - 1; i < polygon.length; j = i++) {
-    const a = polygon[j];
-    const b = polygon[i];
+    const a = polygon[j]!;
+    const b = polygon[i]!;
     if (a.z > z === b.z > z) continue;
     if (x < ((b.x - a.x) * (z - a.z)) / (b.z - a.z) + a.x) turns += b.z > a.z ? 1 : -1;
   }

@@ -90,7 +90,7 @@ export function poli(view: View, g: Context, points: readonly GroundPoint[], y =
 /** Adds one more closed polygon to the path under way. */
 export function addPolygon(view: View, g: Context, points: readonly GroundPoint[], y = 0): void {
   for (let i = 0; i < points.length; i++) {
-    const p = points[i];
+    const p = points[i]!;
     const at = view.toScreen(p.x, y, p.z);
     if (i === 0) g.moveTo(at.x, at.y);
     else g.lineTo(at.x, at.y);

@@ -23,7 +23,7 @@ export class Rnd {
   }
 
   pick<Thing>(list: readonly Thing[]): Thing {
-    return list[Math.floor(this.next() * list.length)];
+    return list[Math.floor(this.next() * list.length)]!;
   }
 }
 

@@ -67,7 +67,7 @@ function excite(stand: Grandstand, race: Race, hero: Vehicle, overtaker: Vehicle
       const near = 1 - Math.sqrt(square) / CAR_REACH;
       target = Math.max(target, near * (car === hero ? 1 : 0.75) + (car.boosting ? 0.15 : 0));
     }
-    if (overtaker && (overtaker.x - x) ** 2 + (overtaker.z - z) ** 2 < CHEER_REACH ** 2) emo[k] = Math.min(1, emo[k] + 0.7);
-    emo[k] += (target - emo[k]) * Math.min(1, dt * (target > emo[k] ? 4 : 0.6));
+    if (overtaker && (overtaker.x - x) ** 2 + (overtaker.z - z) ** 2 < CHEER_REACH ** 2) emo[k] = Math.min(1, emo[k]! + 0.7);
+    emo[k]! += (target - emo[k]!) * Math.min(1, dt * (target > emo[k]! ? 4 : 0.6));
   }
 }

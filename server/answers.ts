@@ -94,7 +94,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
         const asker = await askerOf(call, game, context);
         const read = v.safeParse(call.sends, await sentBy(context, call, asker.visitor));
         if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));
-        return context.json((await give(read.output, asker as Asker<Signed>)) as object);
+        return context.json((await give(read.output, asker)) as object);
       } catch (error) {
         const known = error instanceof Refusal;
         if (!known) report(error as Error);

@@ -77,7 +77,7 @@ export function buildRace(
     ais,
     pickups: S.buildPickups(track, header.seed),
   });
-  return { race, track, hero: cars[0], heroes: cars.slice(0, humans.length), header, def };
+  return { race, track, hero: cars[0]!, heroes: cars.slice(0, humans.length), header, def };
 }
 
 /** Who races, in the order of the grid: the humans, and drivers whom the dice choose. */
@@ -86,7 +86,7 @@ export function lineUp(S: Pick<Simulation, 'Rng'>, C: Pick<Content, 'DRIVERS'>, 
   const roster = C.DRIVERS.filter((driver) => !humans.includes(driver.id));
   for (let r = roster.length - 1; r > 0; r--) {
     const j = rng.int(r + 1);
-    [roster[r], roster[j]] = [roster[j], roster[r]];
+    [roster[r], roster[j]] = [roster[j]!, roster[r]!];
   }
   return [...humans.map((id) => driverOf(C, id)), ...roster.slice(0, field - humans.length)];
 }
@@ -114,13 +114,13 @@ function widened(def: TrackDef): TrackDef {
 }
 
 function configure(S: Simulation, header: RaceHeader, driver: DriverDef, index: number, humans: number) {
-  const base = S.CARS[driver.car];
+  const base = S.CARS[driver.car]!;
   if (header.upgradesPorVaga && index < humans) return S.applyUpgrades(base, header.upgradesPorVaga[index]);
   return driver.id === header.driver ? S.applyUpgrades(base, header.upgrades) : base;
 }
 
 function maxHalfWidth(S: Simulation, lineup: DriverDef[]): number {
-  return lineup.reduce((widest, driver) => Math.max(widest, S.CARS[driver.car].hullHW), 0);
+  return lineup.reduce((widest, driver) => Math.max(widest, S.CARS[driver.car]!.hullHW), 0);
 }
 
 /**

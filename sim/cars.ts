@@ -128,7 +128,7 @@ export function applyUpgrades(base: CarConfig, levels?: Partial<UpgradeLevels> |
     if (!level) continue;
     const { field, step } = UPGRADE[key];
     field.forEach((name, i) => {
-      out[name] = base[name] * (1 + step[i] * level);
+      out[name] = base[name] * (1 + step[i]! * level);
     });
   }
   return out;

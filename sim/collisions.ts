@@ -11,9 +11,9 @@ const BOUNCE = 1.1;
 export function collide(race: Race): void {
   const { cars } = race;
   for (let i = 0; i < cars.length; i++) {
-    if (!touchable(cars[i])) continue;
+    if (!touchable(cars[i]!)) continue;
     for (let j = i + 1; j < cars.length; j++) {
-      if (touchable(cars[j])) collidePair(cars[i], cars[j], race);
+      if (touchable(cars[j]!)) collidePair(cars[i]!, cars[j]!, race);
     }
   }
 }

@@ -44,7 +44,7 @@ function touchWall(car: Vehicle, at: TrackProjection, race: Race | null): void {
   const nx = side * -at.tan.z;
   const nz = side * at.tan.x;
   const walls = side > 0 ? track.wallPos : track.wallNeg;
-  const limit = (walls ? walls[at.i] : track.halfWidth) - hullExt(car, nx, nz) - HULL_GAP;
+  const limit = (walls ? walls[at.i]! : track.halfWidth) - hullExt(car, nx, nz) - HULL_GAP;
   const over = Math.abs(at.u) - limit;
   if (over <= 0) return;
 
@@ -100,7 +100,7 @@ function crossZones(car: Vehicle, at: TrackProjection, dt: number, race: Race | 
     break;
   }
   for (let i = 0; i < pits.length; i++) {
-    const pit = pits[i];
+    const pit = pits[i]!;
     if (!car.inZone(at.s, at.u, pit)) continue;
     if (pit.kind === 'slick') {
       car.slickTime = 0.9;

@@ -132,9 +132,9 @@ export function addDent(car: Vehicle, wx: number, wz: number, mag: number): void
   } else {
     let shallowest = 0;
     dents.forEach((dent, i) => {
-      if (dent.m < dents[shallowest].m) shallowest = i;
+      if (dent.m < dents[shallowest]!.m) shallowest = i;
     });
-    dents[shallowest] = { f, r, m: Math.min(MAX_DEPTH, mag), k: dents[shallowest].k };
+    dents[shallowest] = { f, r, m: Math.min(MAX_DEPTH, mag), k: dents[shallowest]!.k };
   }
   car.dentVer += 1;
 }

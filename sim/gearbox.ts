@@ -11,7 +11,7 @@ const SHIFT_TIME = 0.12;
 export const IDLE_RPM = 0.14;
 
 function gearTop(c: CarConfig, gear: number): number {
-  return c.topSpeed * GEAR_SPAN[Math.min(gear, 4)];
+  return c.topSpeed * GEAR_SPAN[Math.min(gear, 4)]!;
 }
 
 function revsFor(c: CarConfig, gear: number, vf: number): number {

@@ -66,10 +66,10 @@ export function encodeBytes(bytes: ArrayLike<number>): string {
   let text = '';
   for (let i = 0; i < bytes.length; i += 3) {
     const left = bytes.length - i;
-    const a = bytes[i] & 255;
-    const b = left > 1 ? bytes[i + 1] & 255 : 0;
-    const c = left > 2 ? bytes[i + 2] & 255 : 0;
-    text += ALPHABET[a >> 2] + ALPHABET[((a & 3) << 4) | (b >> 4)];
+    const a = bytes[i]! & 255;
+    const b = left > 1 ? bytes[i + 1]! & 255 : 0;
+    const c = left > 2 ? bytes[i + 2]! & 255 : 0;
+    text += ALPHABET[a >> 2]! + ALPHABET[((a & 3) << 4) | (b >> 4)]!;
     text += left > 1 ? ALPHABET[((b & 15) << 2) | (c >> 6)] : '=';
     text += left > 2 ? ALPHABET[c & 63] : '=';
   }

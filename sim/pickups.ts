@@ -83,6 +83,6 @@ export function buildPickups(track: Track, seed: number): Pickup[] {
   return Array.from({ length: count }, (_, i) => {
     const s = (start + (i / (count - 1)) * span) + rng.range(-10, 10);
     const lane = (i % 3) - 1;
-    return new Pickup(track, s, lane * (track.lineHalf * 0.52), CYCLE[i % CYCLE.length]);
+    return new Pickup(track, s, lane * (track.lineHalf * 0.52), CYCLE[i % CYCLE.length]!);
   });
 }

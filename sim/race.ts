@@ -201,10 +201,10 @@ export class Race {
     const { cars, order } = this;
     for (let i = 0; i < cars.length; i++) {
       let place = i;
-      for (; place > 0 && leads(cars[i], order[place - 1]); place--) order[place] = order[place - 1];
-      order[place] = cars[i];
+      for (; place > 0 && leads(cars[i]!, order[place - 1]!); place--) order[place] = order[place - 1]!;
+      order[place] = cars[i]!;
     }
-    for (let i = 0; i < order.length; i++) order[i].pos = i + 1;
+    for (let i = 0; i < order.length; i++) order[i]!.pos = i + 1;
   }
 }
 
@@ -216,7 +216,7 @@ function leads(a: Vehicle, b: Vehicle): boolean {
 /** From the last to the first, so that what is spent can go at once. */
 function stepAll(things: (Projectile | Ordnance)[], race: Race): void {
   for (let i = things.length - 1; i >= 0; i--) {
-    things[i].step(DT, race);
-    if (things[i].dead) things.splice(i, 1);
+    things[i]!.step(DT, race);
+    if (things[i]!.dead) things.splice(i, 1);
   }
 }

@@ -139,8 +139,8 @@ export function replayMulti(
       timeMs: car.finished && car.finishTime ? roundHalfUp(car.finishTime * 1000) : null,
       bestLapMs: car.bestLap ? roundHalfUp(car.bestLap * 1000) : null,
       lap: car.lap,
-      ticks: lanes[k].buttons.length,
-      abandonou: lanes[k].buttons.length < ticks,
+      ticks: lanes[k]!.buttons.length,
+      abandonou: lanes[k]!.buttons.length < ticks,
       takedowns: car.takedowns,
       wipeouts: car.wipeouts,
       driftTime: car.driftTime,
@@ -178,12 +178,12 @@ function acceptedLane(sent: unknown, k: number, ticks: number): Lane {
 function run(race: Race, cars: Vehicle[], lanes: Lane[], ticks: number, onTick: (tick: number) => void): number {
   for (let t = 0; t < ticks; t++) {
     for (let k = 0; k < cars.length; k++) {
-      const { buttons, steer } = lanes[k];
-      const input = cars[k].input;
+      const { buttons, steer } = lanes[k]!;
+      const input = cars[k]!.input;
       // A car whose player left rolls to a stop.
       const playing = t < buttons.length;
-      unpackInto(input, playing ? buttons[t] : 0);
-      input.steer = playing ? byteToSteer(steer[t]) : 0;
+      unpackInto(input, playing ? buttons[t]! : 0);
+      input.steer = playing ? byteToSteer(steer[t]!) : 0;
     }
     race.tick();
     onTick(t);

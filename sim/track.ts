@@ -95,14 +95,14 @@ export class Track {
 
     this.dist = new Float64Array(n + 1);
     this.tan = this.pts.map((a, i) => {
-      const b = this.pts[(i + 1) % n];
+      const b = this.pts[(i + 1) % n]!;
       const dx = b.x - a.x;
       const dz = b.z - a.z;
       const len = hypot(dx, dz) || 1e-6;
-      this.dist[i + 1] = this.dist[i] + len;
+      this.dist[i + 1] = this.dist[i]! + len;
       return { x: dx / len, z: dz / len };
     });
-    this.length = this.dist[n];
+    this.length = this.dist[n]!;
     this.curv = this.smoothCurvature();
     this.checkpoints = Math.max(8, roundHalfUp(this.length / 180));
 
@@ -120,10 +120,10 @@ export class Track {
     const m = cps.length;
     const out: Point[] = [];
     for (let i = 0; i < m; i++) {
-      const p0 = cps[(i - 1 + m) % m];
-      const p1 = cps[i];
-      const p2 = cps[(i + 1) % m];
-      const p3 = cps[(i + 2) % m];
+      const p0 = cps[(i - 1 + m) % m]!;
+      const p1 = cps[i]!;
+      const p2 = cps[(i + 1) % m]!;
+      const p3 = cps[(i + 2) % m]!;
       for (let j = 0; j < per; j++) {
         const t = j / per;
         out.push({ x: catmull(p0.x, p1.x, p2.x, p3.x, t), z: catmull(p0.z, p1.z, p2.z, p3.z, t) });
@@ -134,11 +134,11 @@ export class Track {
 
   /** Walks the closed line and drops a point every `spacing` metres. */
   static resample(pts: readonly Point[], spacing: number): Point[] {
-    const out = [pts[0]];
+    const out = [pts[0]!];
     let acc = 0;
     for (let i = 1; i <= pts.length; i++) {
-      const a = pts[i - 1];
-      const b = pts[i % pts.length];
+      const a = pts[i - 1]!;
+      const b = pts[i % pts.length]!;
       let remain = hypot(b.x - a.x, b.z - a.z);
       if (remain < 1e-6) continue;
       let from = a;
@@ -152,8 +152,8 @@ export class Track {
       }
       acc += remain;
     }
-    const first = out[0];
-    const last = out[out.length - 1];
+    const first = out[0]!;
+    const last = out[out.length - 1]!;
     if (out.length > 2 && hypot(last.x - first.x, last.z - first.z) < 0.6 * spacing) out.pop();
     return out;
   }
@@ -177,8 +177,8 @@ export class Track {
     let i = k;
     let best = Infinity;
     for (let left = near ? SEARCH_POINTS : n; left > 0; left--) {
-      const dx = xs[k] - x;
-      const dz = zs[k] - z;
+      const dx = xs[k]! - x;
+      const dz = zs[k]! - z;
       const d = dx * dx + dz * dz;
       if (d < best) {
         best = d;
@@ -186,15 +186,15 @@ export class Track {
       }
       if (++k === n) k = 0;
     }
-    const t = this.tan[i];
-    const vx = x - xs[i];
-    const vz = z - zs[i];
+    const t = this.tan[i]!;
+    const vx = x - xs[i]!;
+    const vz = z - zs[i]!;
     const along = vx * t.x + vz * t.z;
     out.i = i;
-    out.s = this.dist[i] + clamp(along, 0, this.dist[i + 1] - this.dist[i]);
+    out.s = this.dist[i]! + clamp(along, 0, this.dist[i + 1]! - this.dist[i]!);
     out.u = vx * -t.z + vz * t.x;
     out.tan = t;
-    out.curv = this.curv[i];
+    out.curv = this.curv[i]!;
     return out;
   }
 
@@ -202,18 +202,18 @@ export class Track {
   pointAt(s: number, offset = 0, out: TrackPoint = emptyPoint()): TrackPoint {
     const at = wrapLap(s, this.length);
     const i = this.segmentAt(at);
-    const t = this.tan[i];
-    const d = at - this.dist[i];
-    out.x = (this.xs[i] + t.x * d) + -t.z * offset;
-    out.z = (this.zs[i] + t.z * d) + t.x * offset;
+    const t = this.tan[i]!;
+    const d = at - this.dist[i]!;
+    out.x = (this.xs[i]! + t.x * d) + -t.z * offset;
+    out.z = (this.zs[i]! + t.z * d) + t.x * offset;
     out.tan = t;
     out.i = i;
-    out.curv = this.curv[i];
+    out.curv = this.curv[i]!;
     return out;
   }
 
   curvatureAt(s: number): number {
-    return this.curv[this.segmentAt(wrapLap(s, this.length))];
+    return this.curv[this.segmentAt(wrapLap(s, this.length))]!;
   }
 
   /** The shortest way from lap distance a to b, negative when it leads back. */
@@ -230,20 +230,20 @@ export class Track {
   private segmentAt(s: number): number {
     const { dist, n } = this;
     let i = Math.min(((s / this.length) * n) | 0, n - 1);
-    while (dist[i] > s) i -= 1;
-    while (i < n - 1 && dist[i + 1] <= s) i += 1;
+    while (dist[i]! > s) i -= 1;
+    while (i < n - 1 && dist[i + 1]! <= s) i += 1;
     return i;
   }
 
   private smoothCurvature(): Float64Array {
     const { n, tan, dist } = this;
     const raw = tan.map((t1, i) => {
-      const t0 = tan[(i - 1 + n) % n];
-      return (t0.x * t1.z - t0.z * t1.x) / Math.max(dist[i + 1] - dist[i], 0.5);
+      const t0 = tan[(i - 1 + n) % n]!;
+      return (t0.x * t1.z - t0.z * t1.x) / Math.max(dist[i + 1]! - dist[i]!, 0.5);
     });
     return Float64Array.from(raw, (_, i) => {
       let sum = 0;
-      for (let k = -SMOOTHING; k <= SMOOTHING; k++) sum += raw[(i + k + n) % n];
+      for (let k = -SMOOTHING; k <= SMOOTHING; k++) sum += raw[(i + k + n) % n]!;
       return sum / (2 * SMOOTHING + 1);
     });
   }

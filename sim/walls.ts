@@ -25,7 +25,7 @@ export function trackWalls(track: Track): TrackWalls | undefined {
     track.n, track.halfWidth, track.asfalto, track.zebra, def.trilhoFolga, def.muroNoTrilho, def.trilhoEspinho,
   ].join();
   const same = known.find(
-    (one) => one.measures === measures && one.pts.every((p, i) => p.x === pts[i].x && p.z === pts[i].z),
+    (one) => one.measures === measures && one.pts.every((p, i) => p.x === pts[i]!.x && p.z === pts[i]!.z),
   );
   const walls = same?.walls ?? buildWalls(track);
   if (!same && known.push({ measures, pts, walls }) > KNOWN_MAX) known.shift();
@@ -56,12 +56,12 @@ interface Rail {
 }
 
 function railOf({ p, fechada }: EdgeLine): Rail {
-  const path = fechada && p.length > 2 ? [...p, p[0]] : p;
+  const path = fechada && p.length > 2 ? [...p, p[0]!] : p;
   return {
     xs: Float64Array.from(path, (q) => q.x),
     zs: Float64Array.from(path, (q) => q.z),
     longestSegment: path.reduce((longest, b, k) => {
-      const a = path[Math.max(0, k - 1)];
+      const a = path[Math.max(0, k - 1)]!;
       return Math.max(longest, hypot(b.x - a.x, b.z - a.z));
     }, 0),
   };
@@ -72,21 +72,21 @@ function firstRailCrossed(track: Track, side: Side, rails: readonly Rail[]): Flo
   const kerbEnd = track.asfalto + track.zebra;
   const limit = track.halfWidth + NO_RAIL;
   return Float64Array.from(track.pts, (o, q) => {
-    const rx = side * -track.tan[q].z;
-    const rz = side * track.tan[q].x;
+    const rx = side * -track.tan[q]!.z;
+    const rz = side * track.tan[q]!.x;
     let best = limit;
     for (const { xs, zs, longestSegment } of rails) {
       for (let k = 0; k < xs.length - 1; k++) {
-        const ax = xs[k] - o.x;
-        const az = zs[k] - o.z;
+        const ax = xs[k]! - o.x;
+        const az = zs[k]! - o.z;
         // A rail out of reach needs some segments to come back; a metre to spare covers the rounding.
         const skipped = Math.floor((Math.sqrt(ax * ax + az * az) - limit - 1) / longestSegment) - 1;
         if (skipped >= 0) {
           k += skipped;
           continue;
         }
-        const ex = xs[k + 1] - xs[k];
-        const ez = zs[k + 1] - zs[k];
+        const ex = xs[k + 1]! - xs[k]!;
+        const ez = zs[k + 1]! - zs[k]!;
         const den = rx * ez - rz * ex;
         if (den > -1e-12 && den < 1e-12) continue;
         const distance = (ax * ez - az * ex) / den;
@@ -105,12 +105,12 @@ function besideRail(track: Track, side: Side, lines: readonly EdgeLine[]): Float
   const rail = lines.flatMap((line) => line.p);
   let k = 0;
   return Float64Array.from(track.pts, (o, q) => {
-    const x = o.x + side * -track.tan[q].z * halfWidth;
-    const z = o.z + side * track.tan[q].x * halfWidth;
+    const x = o.x + side * -track.tan[q]!.z * halfWidth;
+    const z = o.z + side * track.tan[q]!.x * halfWidth;
     // From the last point found on: the next one is nearly always beside it.
     for (let tried = 0; tried < rail.length; tried++, k = (k + 1) % rail.length) {
-      const dx = rail[k].x - x;
-      const dz = rail[k].z - z;
+      const dx = rail[k]!.x - x;
+      const dz = rail[k]!.z - z;
       if (dx * dx + dz * dz <= 9) return halfWidth;
     }
     return halfWidth + NO_RAIL;

@@ -18,7 +18,7 @@ test('every circuit meets its targets, as stored and with its start line moved',
 
 test('maps show every track leaving its line straight up, and the world is not mirrored', () => {
   for (const { id, control } of TRACKS) {
-    const [right, down] = vistaMapa(control[1].x - control[0].x, control[1].z - control[0].z);
+    const [right, down] = vistaMapa(control[1]!.x - control[0]!.x, control[1]!.z - control[0]!.z);
     expect(Math.abs(right), id).toBeLessThan(0.02);
     expect(down, id).toBeLessThan(-4.9);
   }

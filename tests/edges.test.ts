@@ -17,14 +17,14 @@ function stadium(): Centreline {
   for (let k = 1; k < 16; k++) pts.push({ x: 201 + 15 * Math.sin((k * Math.PI) / 16), z: 15 * Math.cos((k * Math.PI) / 16) });
   const half = pts.map(({ x, z }) => ({ x: 201 - x, z: -z }));
   const loop = [...pts, ...half];
-  const next = (i: number) => loop[(i + 1) % loop.length];
+  const next = (i: number) => loop[(i + 1) % loop.length]!;
   const dist = new Float64Array(loop.length + 1);
   const tan = loop.map((a, i) => {
     const length = between(a, next(i));
-    dist[i + 1] = dist[i] + length;
+    dist[i + 1] = dist[i]! + length;
     return { x: (next(i).x - a.x) / length, z: (next(i).z - a.z) / length };
   });
-  return { pts: loop, n: loop.length, tan, dist, length: dist[loop.length] };
+  return { pts: loop, n: loop.length, tan, dist, length: dist[loop.length]! };
 }
 
 const road = stadium();
@@ -87,7 +87,7 @@ describe('a lap of two straights and two hairpins', () => {
   test('0 rounding passes are none, 0 for any other rail option is its default', () => {
     const [rounded] = edges.linha(1, HW).linhas;
     const [plain] = edges.linha(1, HW, { alisa: 0 }).linhas;
-    expect(rounded.p).toHaveLength(plain.p.length * 8);
+    expect(rounded!.p).toHaveLength(plain!.p.length * 8);
     expect(edges.linha(1, HW, { passo: 0, tol: 0, espinho: 0, reamostra: 0 }).linhas).toEqual([rounded]);
   });
 
@@ -106,14 +106,14 @@ describe('a lap of two straights and two hairpins', () => {
 
   test('a kerb across the line ends beyond the lap', () => {
     const blocks = edges.zebras({ [-1]: set(), 1: set([0, 5], [road.n - 5, road.n]) }, 12, 13.4, 1.5, ['red', 'white']);
-    expect(blocks[0].s0).toBe(road.dist[road.n - 5]);
+    expect(blocks[0]!.s0).toBe(road.dist[road.n - 5]);
     expect(blocks.at(-1)!.s1).toBeCloseTo(road.length + 15, 9);
   });
 
   test('tyres stand evenly along the rail, on its track side, and keep their colours under any mask', () => {
     const { linhas } = edges.linha(1, HW);
     const all = edges.pneus(linhas, set([0, road.n]), 1.12, 0.6);
-    expect(all).toHaveLength(Math.floor(linhas[0].comp / 1.12 + 0.5));
+    expect(all).toHaveLength(Math.floor(linhas[0]!.comp / 1.12 + 0.5));
     for (const stack of all) expect(edges.dists(stack.x, stack.z, stack.s).min).toBeCloseTo(HW - 0.6, 0);
     const some = set([20, 40]);
     expect(edges.pneus(linhas, some, 1.12, 0.6)).toEqual(all.filter(({ s }) => some[edges.trecho(s)]));
@@ -133,7 +133,7 @@ describe.each(content.TRACKS.map((row) => row.id))('%s', (id) => {
     for (const { p, fechada } of rails) {
       expect(fechada).toBe(true);
       p.forEach((q, k) => {
-        if (between(q, p[(k + 1) % p.length]) > 2) throw new Error(`rail broken at ${q.s}`);
+        if (between(q, p[(k + 1) % p.length]!) > 2) throw new Error(`rail broken at ${q.s}`);
         if (beside.dists(q.x, q.z, q.s).min < kerbEnd) throw new Error(`rail on the road at ${q.s}`);
       });
     }
@@ -142,8 +142,8 @@ describe.each(content.TRACKS.map((row) => row.id))('%s', (id) => {
       walls.forEach((wall, i) => {
         // Beyond the tip of a rail inside a hairpin, a normal can miss it.
         if (wall === halfWidth + 8 && field === 6) return;
-        const { x, z } = track.pts[i];
-        const foot = { x: x - side * track.tan[i].z * wall, z: z + side * track.tan[i].x * wall };
+        const { x, z } = track.pts[i]!;
+        const foot = { x: x - side * track.tan[i]!.z * wall, z: z + side * track.tan[i]!.x * wall };
         if (distanceTo(rails, foot) > (field === 6 ? 1e-6 : 3)) throw new Error(`no rail at the wall of point ${i}`);
       });
     }
@@ -154,7 +154,7 @@ function distanceTo(lines: readonly EdgeLine[], q: Point): number {
   let best = Infinity;
   for (const { p } of lines) {
     p.forEach((a, k) => {
-      const b = p[(k + 1) % p.length];
+      const b = p[(k + 1) % p.length]!;
       const ex = b.x - a.x;
       const ez = b.z - a.z;
       const t = Math.min(1, Math.max(0, ((q.x - a.x) * ex + (q.z - a.z) * ez) / (ex * ex + ez * ez)));
@@ -174,7 +174,7 @@ test('the walls are the same to the last bit; when they should move, RULES_VERSI
 });
 
 test('walls follow the track they are built for, not one built before', () => {
-  const [row] = content.TRACKS;
+  const row = content.TRACKS[0]!;
   const first = new Track(row);
   const { wallPos } = first;
   const expected = [...wallPos!];

@@ -77,7 +77,7 @@ function connect(hooks: TableHooks = {}, server = 'https://game') {
     const lane = { i: encodeBytes(Array(count).fill(1)), s: encodeBytes(Array(count).fill(0)) };
     hear({ t: 'ticks', de, j: [lane, lane] });
   };
-  const commands = (): [from: number, length: number][] => sent.filter(({ t }) => t === 'cmd').map(({ de, i }) => [de, (i as unknown[]).length]);
+  const commands = (): [from: number, length: number][] => sent.filter(({ t }) => t === 'cmd').map(({ de, i }) => [de!, (i! as unknown[]).length]);
   return { mesa, clock, timers, sent, lines, addresses, open, hear, wait, ticks, commands };
 }
 

@@ -24,9 +24,9 @@ async function open(...answers: ((result: { raceId: string }) => Promise<unknown
   const { outbox, startSending } = await import('../race/outbox.ts');
   const send = vi.fn(answer);
   for (const one of answers) send.mockImplementationOnce(one as typeof answer);
-  const made = outbox('test', { send: send as never, tell: (_, words) => void told.push(String(words)) });
+  const made = outbox('test', { send, tell: (_, words) => void told.push(String(words)) });
   startSending();
-  return { send, told, outbox: made as unknown as Page['outbox'] };
+  return { send, told, outbox: made };
 }
 
 beforeEach(() => {

@@ -13,7 +13,7 @@ export async function paidTable(api: Api, after?: (step: number) => Promise<unkn
     await player.ask(api, claimVehicle, { piloto: 'luna' });
     ({ mesaId: id } = await player.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' }));
   }
-  await players[0]!.ask(api, raceAtBase, { mesaId: id });
+  await players[0].ask(api, raceAtBase, { mesaId: id });
   for (const [index, player] of players.entries()) {
     const charge = await player.ask(api, chargeSeat, { mesaId: id });
     await after?.(2 * index + 1);

@@ -15,7 +15,7 @@ function chainWith(tokens: number): void {
       const account = (mint: string, whole: number) => ({
         account: { data: { parsed: { info: { mint, tokenAmount: { uiAmount: whole, amount: String(whole * 1e6), decimals: 6 } } } } },
       });
-      return { value: 'mint' in filter ? [] : [account(TREASURY, 7e9), account(MINT, tokens)] };
+      return { value: 'mint' in filter! ? [] : [account(TREASURY, 7e9), account(MINT, tokens)] };
     },
     getLatestBlockhash: () => ({ value: { blockhash: PLAYER } }),
   };

@@ -20,7 +20,7 @@ test('a race recorded under uneven frames re-simulates to what the player saw', 
   expect(result).toMatchObject({
     finished: true,
     fingerprint: sim.fingerprint(race),
-    winner: race.order[0].id,
+    winner: race.order[0]!.id,
     heroPosition: hero.pos,
   });
   expect(result.race!.cars.map((car) => car.finishTime)).toEqual(race.cars.map((car) => car.finishTime));

@@ -73,7 +73,7 @@ test.each([
   const { g, drawn } = drawingContext();
   const track = { tr: { length: 1000 }, circ: { curvas: [{ nome: 'Parabolica', s: 0.5 }] }, nomeCirc: 'Monza', cores: ['#0A0', '#A00'] };
   chamadaCurva({ ...track, R: { W: 1280, H: 720, dot: 1 }, chamada: null, curvaVista: -1 } as never, g, { s: 495 } as Vehicle, 0.5);
-  const [[x, top], , [, bottom]] = drawn.fills[0]!.shapes[0] as [number, number][];
+  const [[x, top], , [, bottom]] = drawn.fills[0]!.shapes[0] as [[number, number], unknown, [number, number]];
   expect(x).toBeCloseTo(left, -1);
   expect(top).toBeGreaterThan(560);
   expect(bottom).toBeLessThan(720);

@@ -22,15 +22,15 @@ test.each(PLANS)('the stored scene of $id is the one that its plan gives', (plan
 /** Corners and places between them, no more than a metre apart. */
 function outline(p: Place[]): Place[] {
   return p.flatMap(([ax, az], i) => {
-    const [bx, bz] = p[(i + 1) % p.length];
+    const [bx, bz] = p[(i + 1) % p.length]!;
     const steps = Math.ceil(Math.hypot(bx - ax, bz - az));
     return Array.from({ length: steps }, (_, k): Place => [ax + ((bx - ax) * k) / steps, az + ((bz - az) * k) / steps]);
   });
 }
 
 test.each(content.TRACKS)('nothing but grass lies on the road of $cena, and no tree stands in water', (def) => {
-  const circuit = circuitos[def.circuito];
-  const scene = structuredClone(cenas[def.cena]);
+  const circuit = circuitos[def.circuito]!;
+  const scene = structuredClone(cenas[def.cena]!);
   girarCena(scene, circuit.giro);
   const polygons = [scene.predios, scene.arquibancadas, scene.chao, scene.agua].flat();
   expect(polygons.every(({ p }) => p.length >= 3)).toBe(true);
@@ -56,7 +56,7 @@ test.each(content.TRACKS)('nothing but grass lies on the road of $cena, and no t
   }
 });
 
-const track = new Track(content.TRACKS[0]);
+const track = new Track(content.TRACKS[0]!);
 const terrain = (elev?: number[]): ReturnType<typeof montarRelevo> => montarRelevo({ tr: track, circ: { elev } });
 
 test('the terrain follows the heights of the lap and stays level far from it', () => {

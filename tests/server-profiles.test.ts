@@ -29,7 +29,7 @@ describe.each([
     expect(await nickOf(one, api)).toBe(null);
     const made = await Promise.allSettled([create(one, api, ' Gato '), create(other, api, 'gato')]);
     expect(made.map(({ status }) => status).toSorted()).toEqual(['fulfilled', 'rejected']);
-    const [owner, late] = made[0]!.status === 'fulfilled' ? [one, other] : [other, one];
+    const [owner, late] = made[0].status === 'fulfilled' ? [one, other] : [other, one];
     const nick = (await nickOf(owner, api))!;
     expect(await create(owner, api, nick)).toMatchObject({ nick, pais: 'PT', trocaRaw: 1_000_000_000_000n });
     await expect(create(owner, api, 'Another')).rejects.toThrow('nickname already');

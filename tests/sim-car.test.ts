@@ -20,12 +20,12 @@ function driven(start: Partial<Vehicle>, input: Partial<VehicleInput>, steps: nu
 
 test('boxes and upgrades are products, to the last bit', () => {
   expect(CARS.revolto).toMatchObject({ hullHL: 3.8080000000000003, hullHW: 2.3184, hullR: 4.4582331208675035 });
-  expect(applyUpgrades(CARS.revolto, { engine: 5, tires: 5, armor: 1, nitro: 5 })).toEqual({
+  expect(applyUpgrades(CARS.revolto!, { engine: 5, tires: 5, armor: 1, nitro: 5 })).toEqual({
     ...CARS.revolto,
     topSpeed: 55.786500000000004, accel: 27.3125, grip: 23.75, driftGrip: 10.319999999999999,
     armor: 125.40000000000002, boostTop: 9.498999999999999, boostDrain: 0.238,
   });
-  const copy = applyUpgrades(CARS.vice, {});
+  const copy = applyUpgrades(CARS.vice!, {});
   expect(copy).toEqual(CARS.vice);
   expect(copy).not.toBe(CARS.vice);
 });
@@ -49,7 +49,7 @@ test('an upshift cuts the drive for eight steps', () => {
 });
 
 test('nitro takes a car further, and without it the top speed holds at once', () => {
-  const { topSpeed } = CARS.revolto;
+  const { topSpeed } = CARS.revolto!;
   const cruising = driven({}, { throttle: 1 }, 900).speed;
   expect(cruising).toBeGreaterThan(topSpeed * 0.85);
   expect(driven({ vz: cruising }, { throttle: 1, boost: true }, 120).speed).toBeGreaterThan(cruising + 1);

@@ -35,12 +35,12 @@ export function ovalTrack(changes: { [key in keyof TrackDef]?: unknown } = {}): 
 }
 
 export function carAt(track: Track, s: number, opts: VehicleOptions = {}): Vehicle {
-  return new Vehicle(track, CARS.revolto, { startS: s, id: `at ${s}`, ...opts });
+  return new Vehicle(track, CARS.revolto!, { startS: s, id: `at ${s}`, ...opts });
 }
 
 /** A race whose light is already green. */
 export function greenRace(cars: Vehicle[], opts: Partial<RaceOptions> = {}): Race {
-  const race = new Race({ track: cars[0].track, cars, ...opts });
+  const race = new Race({ track: cars[0]!.track, cars, ...opts });
   race.state = 'racing';
   return race;
 }

@@ -59,7 +59,7 @@ test('wrapping a lap distance is two remainders, to the last bit', () => {
   const rng = new Rng(4);
   for (let i = 0; i < 50_000; i++) {
     const length = rng.range(1, 2000);
-    const s = [rng.range(-3, 3) * length, rng.int(5) * length, -1e-17, length - 1e-13][i % 4];
+    const s = [rng.range(-3, 3) * length, rng.int(5) * length, -1e-17, length - 1e-13][i % 4]!;
     expect(wrapLap(s, length)).toBe(((s % length) + length) % length);
   }
 });

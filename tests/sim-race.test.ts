@@ -10,7 +10,7 @@ const track = ovalTrack();
 
 test('the light turns green on tick 193; real time is owed, never dropped', () => {
   const race = new sim.Race({ track, cars: [carAt(track, 0)] });
-  Object.assign(race.cars[0].input, { throttle: 1, fire: true, boost: true });
+  Object.assign(race.cars[0]!.input, { throttle: 1, fire: true, boost: true });
   expect([race.advance(1), race.advance(0), race.advance(0)]).toEqual([8, 7, 0]);
   expect([race.advance(DT), race.advance(DT), race.advance(0.05)]).toEqual([1, 1, 3]);
   expect(race.cars[0]).toMatchObject({ speed: 0, ammo: 3, input: { throttle: 0, fire: false, boost: true } });
@@ -21,7 +21,7 @@ test('the light turns green on tick 193; real time is owed, never dropped', () =
 });
 
 test('finished cars rank by their time, the others by distance, equals by the grid', () => {
-  const [slow, fast, third, fourth] = [0, 1, 2, 3].map((k) => carAt(track, 300 * k));
+  const [slow, fast, third, fourth] = [carAt(track, 0), carAt(track, 300), carAt(track, 600), carAt(track, 900)];
   const race = greenRace([slow, fast, third, fourth], { laps: 1 });
   third.s = fourth.s = 900;
   Object.assign(fourth, { x: third.x, z: third.z, hint: third.hint, airborne: true, y: 50 });
@@ -46,7 +46,7 @@ test('only the newest 64 events are kept', () => {
   const car = carAt(track, 0);
   const race = greenRace([car]);
   for (let place = 1; place <= 70; place++) race.event('finish', { car, place });
-  expect([race.events.length, race.events[0].data]).toEqual([64, { car, place: 7 }]);
+  expect([race.events.length, race.events[0]!.data]).toEqual([64, { car, place: 7 }]);
 });
 
 test('hooks see every tick before it runs', () => {

@@ -9,7 +9,7 @@ const { length, n, dist } = track;
 test('places along the lap wrap around it', () => {
   expect(track.pointAt(-1)).toEqual(track.pointAt(length - 1));
   expect(track.pointAt(length)).toEqual(track.pointAt(0));
-  expect([0, 1, 500, n - 1].map((k) => track.pointAt(dist[k]).i)).toEqual([0, 1, 500, n - 1]);
+  expect([0, 1, 500, n - 1].map((k) => track.pointAt(dist[k]!).i)).toEqual([0, 1, 500, n - 1]);
   expect([track.deltaS(length - 1, 1), track.deltaS(1, length - 1)]).toEqual([2, -2].map((d) => expect.closeTo(d, 9)));
   // Left of travel is −x where the road leads along +z.
   expect(track.pointAt(30, 4)).toMatchObject({ x: -4, z: expect.closeTo(30, 9) });
@@ -26,12 +26,12 @@ test('a place is found again, with and without a hint', () => {
 });
 
 test('with a hint only the 26 points from six behind it are searched', () => {
-  const seen = (i: number): boolean => track.project(track.pts[i].x, track.pts[i].z, 2).i === i;
+  const seen = (i: number): boolean => track.project(track.pts[i]!.x, track.pts[i]!.z, 2).i === i;
   expect([n - 5, n - 4, 0, 21, 22].map(seen)).toEqual([false, true, true, true, false]);
 });
 
 test('a place behind its point keeps the point’s distance', () => {
-  const { x, z } = track.pts[100];
+  const { x, z } = track.pts[100]!;
   expect(track.project(x + 1, z - 0.5, 100)).toMatchObject({ i: 100, s: dist[100], u: expect.closeTo(-1, 9) });
 });
 

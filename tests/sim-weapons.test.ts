@@ -26,12 +26,12 @@ test('a lock takes 51 steps after the first, marks its target half-way, and is l
 
 test('at equal distance the later car is locked; wrecks and finished cars never', () => {
   const cars = [carAt(track, 0), ...[6, -6, 0, 0].map((startU, i) => carAt(track, i < 2 ? 40 : 30, { startU }))];
-  cars[3].finished = true;
-  cars[4].wiped = 1;
+  cars[3]!.finished = true;
+  cars[4]!.wiped = 1;
   const race = greenRace(cars);
-  race.updateLock(cars[0], DT);
-  expect(cars[0].lockOn).toBe(cars[2]);
-  expect(race.nearestAhead(cars[0], 0, 0, 0, 60)).toBe(cars[3]);
+  race.updateLock(cars[0]!, DT);
+  expect(cars[0]!.lockOn).toBe(cars[2]);
+  expect(race.nearestAhead(cars[0]!, 0, 0, 0, 60)).toBe(cars[3]);
 });
 
 test.each([
@@ -64,7 +64,7 @@ test('triggers held down work every 34 and every 31 steps, while there is someth
 
 test.each([[WEAPON.missile, 157], [WEAPON.dumb, 133]])('a shot that meets nobody expires without a bang: %#', (def, steps) => {
   const race = greenRace([carAt(track, -300)]);
-  const shot = new Projectile(race.cars[0], def, 0, -300, 0, race);
+  const shot = new Projectile(race.cars[0]!, def, 0, -300, 0, race);
   expect(stepsUntil((dt) => shot.step(dt, race), () => shot.dead)).toBe(steps);
   expect(race.fx).toEqual([]);
 });
@@ -118,7 +118,7 @@ test('a box goes to the first car and is back after 541 steps', () => {
   const take = (dt: number): void => box.step(dt, race);
   take(DT);
   expect(cars.map((car) => car.muzzoPicked)).toEqual([1, 0]);
-  expect(stepsUntil(take, () => cars[0].muzzoPicked === 2)).toBe(541);
+  expect(stepsUntil(take, () => cars[0]!.muzzoPicked === 2)).toBe(541);
 });
 
 test('every box gives its item, up to what the car can carry', () => {
@@ -141,6 +141,6 @@ test('boxes lie in three lanes, the same ones for the same seed', () => {
   expect(buildPickups(track, 7)).toEqual(boxes);
   expect(boxes).toHaveLength(Math.round((track.length / 110) * 1.3));
   expect(boxes.slice(0, 4).map((box) => box.u / track.lineHalf)).toEqual([-0.52, 0, 0.52, -0.52].map((u) => expect.closeTo(u, 9)));
-  expect(boxes[0].s).toBeGreaterThan(track.length * 0.08 - 10);
+  expect(boxes[0]!.s).toBeGreaterThan(track.length * 0.08 - 10);
   expect(boxes.at(-1)!.s).toBeLessThan(track.length - 20);
 });

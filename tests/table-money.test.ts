@@ -184,8 +184,8 @@ class Guest {
     if (fault === 'killed after') await this.world.kill();
     if (fault === 'cut on the way back') throw new Error(fault);
     if (fault === 'reload') throw new Reload();
-    if (outcome!.status === 'rejected') throw outcome!.reason;
-    return outcome!.value;
+    if (outcome.status === 'rejected') throw outcome.reason;
+    return outcome.value;
   }
 }
 

@@ -94,7 +94,7 @@ describe.each([
     await leaveInTreasury(api, 0n);
     const farmer = await Player.join(api);
     const { players, mesaId } = await fillDuel(api);
-    const before = await tokensOf(api.game, players[0]!.wallet);
+    const before = await tokensOf(api.game, players[0].wallet);
     await api.game.database.atomic(async (query) => {
       for (const name of ['one', 'two']) {
         await query(`insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $1, 'BR', 0, $2)`, name, farmer.wallet);
@@ -105,7 +105,7 @@ describe.each([
     expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
     await finishRace(api, mesaId);
     await payAll(api);
-    expect(await tokensOf(api.game, players[0]!.wallet) - before).toBe(19_000n);
+    expect(await tokensOf(api.game, players[0].wallet) - before).toBe(19_000n);
     expect(await unpaid(api)).toEqual(['referral one', 'referral two']);
     // What a race leaves is the treasury's own: the fees of ten pay for one bonus.
     for (let race = 1; race < 10; race++) await finishRace(api, (await fillDuel(api)).mesaId);

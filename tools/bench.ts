@@ -36,7 +36,7 @@ for (const { track, median, views } of pictures) {
 }
 console.log(`\nlive sprites / without them          a phone's      a slow machine's      all`);
 for (const { track, median, life: [without, ...fewer] } of pictures) {
-  console.log(`${track.padEnd(28)} ${[...fewer, median].map((cost) => `${(cost / without).toFixed(2)} ×`.padStart(15)).join('')}`);
+  console.log(`${track.padEnd(28)} ${[...fewer, median].map((cost) => `${(cost / without!).toFixed(2)} ×`.padStart(15)).join('')}`);
 }
 console.log(`\nHUD, minimap and standings   ${ms(hud.calls)} a frame and ${ms(hud.layout)} of layout, ${ms(hud.p95)} in the slowest 5 %`);
 

@@ -19,7 +19,7 @@ export interface Nearest {
 
 export function segs(track: { pts: readonly Point[] }): Segment[] {
   return track.pts.map((a, i, pts) => {
-    const b = pts[(i + 1) % pts.length];
+    const b = pts[(i + 1) % pts.length]!;
     return [a.x, a.z, b.x, b.z];
   });
 }
@@ -29,7 +29,7 @@ export function perto(segments: readonly Segment[], x: number, z: number): Neare
   let qx = 0;
   let qz = 0;
   for (let i = 0; i < segments.length; i++) {
-    const segment = segments[i];
+    const segment = segments[i]!;
     const ax = segment[0];
     const az = segment[1];
     const dx = segment[2] - ax;

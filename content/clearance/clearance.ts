@@ -22,7 +22,7 @@ interface Stand {
 }
 
 /** x, z and perhaps the scale. */
-type Tree = number[];
+type Tree = readonly [x: number, z: number, scale?: number];
 
 interface Scenery {
   predios?: Building[];
@@ -170,8 +170,8 @@ function worstSample(road: Segment[], polygon: Place[], margin: number): Sample 
   let least = margin;
   let last: Sample = { d: 0, qx: 0, qz: 0, x: 0, z: 0 };
   for (let i = 0; i < polygon.length; i++) {
-    const [ax, az] = polygon[i];
-    const [bx, bz] = polygon[(i + 1) % polygon.length];
+    const [ax, az] = polygon[i]!;
+    const [bx, bz] = polygon[(i + 1) % polygon.length]!;
     for (let j = 0; j <= 6; j++) {
       const x = ax + ((bx - ax) * j) / 6;
       const z = az + ((bz - az) * j) / 6;

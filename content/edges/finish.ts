@@ -47,15 +47,15 @@ export function finishLine(
   let d = 0;
   for (let k = 0; k < path.length; k += FIELDS) {
     if (k > 0) d += step(path, k - FIELDS, k);
-    p.push({ x: path[k], z: path[k + 1], s: path[k + 2], u: path[k + 3], d });
+    p.push({ x: path[k]!, z: path[k + 1]!, s: path[k + 2]!, u: path[k + 3]!, d });
   }
-  return { line: { p, fechada, comp: fechada ? d + gapBetween(p[p.length - 1], p[0]) : d }, spines };
+  return { line: { p, fechada, comp: fechada ? d + gapBetween(p[p.length - 1]!, p[0]!) : d }, spines };
 }
 
 /** Moves the seam of a loop to where it is farthest from the track, which is never on a spine. */
 function startAtWidest(points: readonly RailPoint[], L: number): readonly RailPoint[] {
   let widest = 0;
-  for (let k = 1; k < points.length; k++) if (points[k].u > points[widest].u + 1e-6) widest = k;
+  for (let k = 1; k < points.length; k++) if (points[k]!.u > points[widest]!.u + 1e-6) widest = k;
   return widest ? [...points.slice(widest), ...shifted(points.slice(0, widest), L)] : points;
 }
 
@@ -64,20 +64,20 @@ function cutSpines(
   points: readonly RailPoint[],
   { espinho, espinhoMax }: FinishOptions,
 ): { kept: RailPoint[]; spines: number } {
-  const kept = [points[0]];
+  const kept = [points[0]!];
   const arc = [0];
   let longestStep = 0;
   let spines = 0;
   for (const q of points.slice(1)) {
-    const here = arc[arc.length - 1] + gapBetween(kept[kept.length - 1], q);
+    const here = arc[arc.length - 1]! + gapBetween(kept[kept.length - 1]!, q);
     let mouth = -1;
     let m = kept.length - 1;
-    while (m >= 0 && here - arc[m] <= espinhoMax) {
-      const dx = kept[m].x - q.x;
-      const dz = kept[m].z - q.z;
+    while (m >= 0 && here - arc[m]! <= espinhoMax) {
+      const dx = kept[m]!.x - q.x;
+      const dz = kept[m]!.z - q.z;
       const d2 = dx * dx + dz * dz;
       const isBack = d2 < espinho * espinho;
-      if (isBack && here - arc[m] >= 3 * espinho && isThin(kept, m, q, espinho)) mouth = m;
+      if (isBack && here - arc[m]! >= 3 * espinho && isThin(kept, m, q, espinho)) mouth = m;
       // The points on the way from here to within reach of q can't be back at it.
       m -= isBack ? 1 : Math.max(1, Math.floor((Math.sqrt(d2) - espinho) / longestStep));
     }
@@ -85,9 +85,9 @@ function cutSpines(
       kept.length = arc.length = mouth + 1;
       spines++;
     }
-    const step = gapBetween(kept[kept.length - 1], q);
+    const step = gapBetween(kept[kept.length - 1]!, q);
     longestStep = Math.max(longestStep, step);
-    arc.push(arc[arc.length - 1] + step);
+    arc.push(arc[arc.length - 1]! + step);
     kept.push(q);
   }
   return { kept, spines };
@@ -98,8 +98,8 @@ function isThin(line: RailPoint[], from: number, q: RailPoint, espinho: number):
   let area2 = 0;
   let length = 0;
   for (let k = from; k <= line.length; k++) {
-    const a = k < line.length ? line[k] : q;
-    const b = k === line.length ? line[from] : (line[k + 1] ?? q);
+    const a = k < line.length ? line[k]! : q;
+    const b = k === line.length ? line[from]! : (line[k + 1] ?? q);
     area2 += a.x * b.z - b.x * a.z;
     length += gapBetween(a, b);
   }
@@ -117,13 +117,13 @@ function pathOf(points: readonly RailPoint[]): Path {
 }
 
 const step = (path: Path, from: number, to: number): number =>
-  hypot(path[to] - path[from], path[to + 1] - path[from + 1]);
+  hypot(path[to]! - path[from]!, path[to + 1]! - path[from + 1]!);
 
 /** A loop ends in its first point, a lap later, so that every segment is a pair of neighbours. */
 function closePath(path: Path, L: number): Path {
   const closed = new Float64Array(path.length + FIELDS);
   closed.set(path);
-  closed.set([path[0], path[1], path[2] + L, path[3]], path.length);
+  closed.set([path[0]!, path[1]!, path[2]! + L, path[3]!], path.length);
   return closed;
 }
 
@@ -137,7 +137,7 @@ function resample(path: Path, fechada: boolean, spacing: number, L: number): Pat
     let at = spacing - rest;
     for (; at <= length; at += spacing) {
       const f = at / length;
-      for (let c = k; c < k + FIELDS; c++) out.push(ends[c - FIELDS] + (ends[c] - ends[c - FIELDS]) * f);
+      for (let c = k; c < k + FIELDS; c++) out.push(ends[c - FIELDS]! + (ends[c]! - ends[c - FIELDS]!) * f);
     }
     rest = length - (at - spacing);
   }
@@ -158,8 +158,8 @@ function cutCorners(path: Path, fechada: boolean, L: number): Path {
   }
   for (let k = FIELDS; k < ends.length; k += FIELDS, o += 2 * FIELDS) {
     for (let c = 0; c < FIELDS; c++) {
-      const a = ends[k - FIELDS + c];
-      const b = ends[k + c];
+      const a = ends[k - FIELDS + c]!;
+      const b = ends[k + c]!;
       out[o + c] = 0.75 * a + 0.25 * b;
       out[o + FIELDS + c] = 0.25 * a + 0.75 * b;
     }

@@ -47,8 +47,8 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
   const nvx = new Float64Array(n);
   const nvz = new Float64Array(n);
   for (let i = 0; i < n; i++) {
-    const ta = tan[(i - 1 + n) % n];
-    const tb = tan[i];
+    const ta = tan[(i - 1 + n) % n]!;
+    const tb = tan[i]!;
     let x = -(ta.z + tb.z);
     let z = ta.x + tb.x;
     let l = hypot(x, z);
@@ -68,12 +68,12 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
   const grade = new Map<number, number[]>();
   for (let i = 0; i < n; i++) {
     const j = (i + 1) % n;
-    const sine = nvx[i] * nvz[j] - nvz[i] * nvx[j];
-    const cosine = nvx[i] * nvx[j] + nvz[i] * nvz[j];
-    om[i] = atan2(sine, cosine) / Math.max(dist[i + 1] - dist[i], 1e-6);
-    sMeio[i] = (dist[i] + dist[i + 1]) / 2;
-    const a = pts[i];
-    const b = pts[j];
+    const sine = nvx[i]! * nvz[j]! - nvz[i]! * nvx[j]!;
+    const cosine = nvx[i]! * nvx[j]! + nvz[i]! * nvz[j]!;
+    om[i] = atan2(sine, cosine) / Math.max(dist[i + 1]! - dist[i]!, 1e-6);
+    sMeio[i] = (dist[i]! + dist[i + 1]!) / 2;
+    const a = pts[i]!;
+    const b = pts[j]!;
     const x1 = Math.floor(Math.max(a.x, b.x) / G) + 1;
     const z1 = Math.floor(Math.max(a.z, b.z) / G) + 1;
     for (let cx = Math.floor(Math.min(a.x, b.x) / G) - 1; cx <= x1; cx++) {
@@ -95,20 +95,20 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
     // Wrapping can change the last bits of an s that is in range already, and the walls hang on them.
     s = wrap(s);
     const lo = trecho(s);
-    return { lo, hi: (lo + 1) % n, f: (s - dist[lo]) / Math.max(dist[lo + 1] - dist[lo], 1e-9) };
+    return { lo, hi: (lo + 1) % n, f: (s - dist[lo]!) / Math.max(dist[lo + 1]! - dist[lo]!, 1e-9) };
   };
   type Place = ReturnType<typeof locate>;
 
   const normalAt = ({ lo, hi, f }: Place) => {
-    const x = nvx[lo] + (nvx[hi] - nvx[lo]) * f;
-    const z = nvz[lo] + (nvz[hi] - nvz[lo]) * f;
+    const x = nvx[lo]! + (nvx[hi]! - nvx[lo]!) * f;
+    const z = nvz[lo]! + (nvz[hi]! - nvz[lo]!) * f;
     return { x, z, l: hypot(x, z) || 1 };
   };
 
   const offset = (place: Place, u: number): Point => {
     const normal = normalAt(place);
-    const a = pts[place.lo];
-    const b = pts[place.hi];
+    const a = pts[place.lo]!;
+    const b = pts[place.hi]!;
     return {
       x: a.x + (b.x - a.x) * place.f + (u * normal.x) / normal.l,
       z: a.z + (b.z - a.z) * place.f + (u * normal.z) / normal.l,
@@ -119,7 +119,7 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
 
   /** As `P`, but held just short of the centre of the bend: ground strips must not fold over. */
   const Pc = (s: number, u: number): Point => {
-    const turn = om[trecho(wrap(s))];
+    const turn = om[trecho(wrap(s))]!;
     const reach = 0.97 / Math.abs(turn);
     return P(s, u * turn > 0 && Math.abs(u) > reach ? Math.sign(u) * reach : u);
   };
@@ -135,8 +135,8 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
     let near = Infinity;
     let far = Infinity;
     for (const k of grade.get(cellKey(Math.floor(px / G), Math.floor(pz / G))) ?? []) {
-      const a = pts[k];
-      const b = pts[k + 1 === n ? 0 : k + 1];
+      const a = pts[k]!;
+      const b = pts[k + 1 === n ? 0 : k + 1]!;
       const ex = b.x - a.x;
       const ez = b.z - a.z;
       const l2 = ex * ex + ez * ez;
@@ -144,7 +144,7 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
       const dx = px - (a.x + ex * t);
       const dz = pz - (a.z + ez * t);
       const d2 = dx * dx + dz * dz;
-      let ds = Math.abs(sMeio[k] - sRef);
+      let ds = Math.abs(sMeio[k]! - sRef);
       if (ds > L / 2) ds = L - ds;
       if (ds < LAM) near = Math.min(near, d2);
       else far = Math.min(far, d2);
@@ -157,10 +157,10 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
   /** Per vertex, the offset half-way to the nearest other stretch, at most CAP. */
   const clearances = (lado: Side): Float64Array =>
     Float64Array.from({ length: n }, (_, k) => {
-      const place = locate(dist[k]);
+      const place = locate(dist[k]!);
       const isFree = (t: number): boolean => {
         const q = offset(place, lado * t);
-        return dists(q.x, q.z, dist[k]).longe - t >= 0;
+        return dists(q.x, q.z, dist[k]!).longe - t >= 0;
       };
       if (isFree(CAP)) return CAP;
       let a = 0;
@@ -177,7 +177,7 @@ export function edgeFrame(track: Centreline, { HW, lam }: EdgeConfig) {
   const tLongeEm = (lado: Side, s: number): number => {
     const table = (tLonge[lado] ??= clearances(lado));
     const { lo, hi, f } = locate(s);
-    return table[lo] + (table[hi] - table[lo]) * f;
+    return table[lo]! + (table[hi]! - table[lo]!) * f;
   };
 
   return { n, dist, L, P, Pc, T, wrap, trecho, dists, tLongeEm };

@@ -71,10 +71,10 @@ export function linha(frame: EdgeFrame, lado: Side, U: number, op: RailOptions =
 
   /** The points between the end of one piece and the start of another, or null when they don't meet. */
   const join = (end: readonly RailPoint[], start: readonly RailPoint[]): RailPoint[] | null => {
-    const e = end[end.length - 1];
-    const b = start[0];
+    const e = end[end.length - 1]!;
+    const b = start[0]!;
     if (gapBetween(e, b) <= ligaDireta) return [];
-    const corner = extensionsMeet(end[end.length - 2], e, b, start[1], ligaMax);
+    const corner = extensionsMeet(end[end.length - 2]!, e, b, start[1]!, ligaMax);
     if (!corner || frame.dists(corner.x, corner.z, corner.s).min < corner.u - CONNECTION_SLACK) return null;
     quinas++;
     return [corner];
@@ -91,7 +91,7 @@ export function linha(frame: EdgeFrame, lado: Side, U: number, op: RailOptions =
     return true;
   };
   const connect = (end: readonly RailPoint[], start: readonly RailPoint[]): RailPoint[] | null =>
-    join(end, start) ?? (canBridge(end[end.length - 1], start[0]) ? [] : null);
+    join(end, start) ?? (canBridge(end[end.length - 1]!, start[0]!) ? [] : null);
 
   const samples = sampleLap(frame, lado, U, op);
   if (samples.every((q) => q !== null)) return result([finish(samples, true)]);
@@ -100,12 +100,12 @@ export function linha(frame: EdgeFrame, lado: Side, U: number, op: RailOptions =
   if (!first) return result([]);
   const pieces = [first];
   for (const run of others) {
-    const last = pieces[pieces.length - 1];
+    const last = pieces[pieces.length - 1]!;
     const between = join(last, run);
     if (between) last.push(...between, ...run);
     else pieces.push(run);
   }
-  const last = pieces[pieces.length - 1];
+  const last = pieces[pieces.length - 1]!;
   const nextLap = shifted(first, L);
   const seam = join(last, nextLap);
   if (seam && pieces.length === 1) return result([finish([...first, ...seam], true)]);
@@ -127,7 +127,7 @@ export function linha(frame: EdgeFrame, lado: Side, U: number, op: RailOptions =
         const between = j === i ? null : connect(p, other.p);
         if (!between) continue;
         let laps = 0;
-        while (other.p[0].s + laps < p[p.length - 1].s) laps += L;
+        while (other.p[0]!.s + laps < p[p.length - 1]!.s) laps += L;
         open[i] = finish([...p, ...between, ...shifted(other.p, laps)], false);
         open.splice(j, 1);
         return true;

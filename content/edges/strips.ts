@@ -41,7 +41,7 @@ export function faixa(frame: EdgeFrame, s0: number, s1: number, ua: Offset, ub: 
 /** Where a run of samples starts and ends along the lap, unwrapped. */
 export function sTrecho({ dist, n, L }: EdgeFrame, { i0, len }: MaskRun): { s0: number; s1: number } {
   const end = i0 + len;
-  return { s0: dist[i0], s1: end <= n ? dist[end] : dist[end - n] + L };
+  return { s0: dist[i0]!, s1: end <= n ? dist[end]! : dist[end - n]! + L };
 }
 
 /** Kerbs cut into an odd number of equally long blocks, so that each begins and ends in the first colour. */
@@ -61,7 +61,7 @@ export function zebras(
       for (let b = 0; b < count; b++) {
         const s0 = kerb.lapDistanceAt((kerb.length * b) / count);
         const s1 = kerb.lapDistanceAt((kerb.length * (b + 1)) / count);
-        blocks.push({ p: faixa(frame, s0, s1, lado * uIn, lado * uOut, 0.5), cor: cores[b % 2], lado, s0, s1 });
+        blocks.push({ p: faixa(frame, s0, s1, lado * uIn, lado * uOut, 0.5), cor: cores[b % 2]!, lado, s0, s1 });
       }
     }
   }
@@ -84,16 +84,16 @@ function measureKerb(frame: EdgeFrame, run: MaskRun, u: number) {
   let from = frame.Pc(s0, u);
   for (let k = 1; k <= steps; k++) {
     lap.push(s0 + ((s1 - s0) * k) / steps);
-    const to = frame.Pc(lap[k], u);
-    along.push(along[k - 1] + hypot(to.x - from.x, to.z - from.z));
+    const to = frame.Pc(lap[k]!, u);
+    along.push(along[k - 1]! + hypot(to.x - from.x, to.z - from.z));
     from = to;
   }
   const lapDistanceAt = (length: number): number => {
     const lo = lastAtOrBelow(along, length, steps);
-    const f = (length - along[lo]) / Math.max(along[lo + 1] - along[lo], 1e-9);
-    return lap[lo] + (lap[lo + 1] - lap[lo]) * clamp(f, 0, 1);
+    const f = (length - along[lo]!) / Math.max(along[lo + 1]! - along[lo]!, 1e-9);
+    return lap[lo]! + (lap[lo + 1]! - lap[lo]!) * clamp(f, 0, 1);
   };
-  return { length: along[steps], lapDistanceAt };
+  return { length: along[steps]!, lapDistanceAt };
 }
 
 /** Tyre stacks every `esp` metres along the lines, `recuo` nearer to the track, where the mask is set. */
@@ -107,12 +107,12 @@ export function pneus(
   const stacks: TyreStack[] = [];
   for (const { p, fechada, comp } of linhas) {
     const last = p.length - 1;
-    const end = fechada ? { ...p[0], s: p[0].s + frame.L, d: comp } : p[last];
+    const end = fechada ? { ...p[0]!, s: p[0]!.s + frame.L, d: comp } : p[last]!;
     let j = 0;
     for (let d = esp / 2, k = 0; d < comp; d += esp, k++) {
-      while (j < last && p[j + 1].d < d) j++;
-      const a = p[j];
-      const b = j < last ? p[j + 1] : end;
+      while (j < last && p[j + 1]!.d < d) j++;
+      const a = p[j]!;
+      const b = j < last ? p[j + 1]! : end;
       const f = clamp((d - a.d) / Math.max(b.d - a.d, 1e-9), 0, 1);
       const s = frame.wrap(a.s + (b.s - a.s) * f);
       if (!mascara[frame.trecho(s)]) continue;

@@ -56,7 +56,7 @@ interface Geometry {
   sc: number;
   color: string;
   /** The opening: back left, back right, front right, front left. */
-  corners: Point[];
+  corners: [Point, Point, Point, Point];
 }
 
 /** Advances the bay and paints it, last in the body's transform. `chaveArte` names the art that is shown, if not the car's own. */
@@ -96,7 +96,7 @@ function geometry({ o, f, r, u }: HoodBayPose, sc: number, km: number, strip: bo
     comp *= BAIA_TOPO.comp;
     meia = comp / STRIP;
   }
-  const corners = [point(-comp, -meia, 0), point(-comp, meia, 0), point(comp, meia, 0), point(comp, -meia, 0)];
+  const corners: Geometry['corners'] = [point(-comp, -meia, 0), point(-comp, meia, 0), point(comp, meia, 0), point(comp, -meia, 0)];
   return { point, comp, meia, top: BAIA_G.sobe * Math.min(1.25, km / 1.2), km, sc, color, corners };
 }
 

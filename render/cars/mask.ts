@@ -51,7 +51,7 @@ function readMask(image: PoseImage): SilhouetteMask | null {
   const pixels = pixelsOf(g, w2, h2);
   if (!pixels) return null;
   const b = new Uint8Array((w2 * h2 + 7) >> 3);
-  for (let i = 0; i < w2 * h2; i++) if (pixels.data[4 * i + 3] > SOLID) b[i >> 3] |= 1 << (i & 7);
+  for (let i = 0; i < w2 * h2; i++) if (pixels.data[4 * i + 3]! > SOLID) b[i >> 3]! |= 1 << (i & 7);
   return { w, h, w2, b };
 }
 
@@ -59,5 +59,5 @@ function readMask(image: PoseImage): SilhouetteMask | null {
 export function maskEm({ w, h, w2, b }: SilhouetteMask, x: number, y: number): boolean {
   if (x < 0 || y < 0 || x >= w || y >= h) return false;
   const i = (y >> 1) * w2 + (x >> 1);
-  return ((b[i >> 3] >> (i & 7)) & 1) === 1;
+  return ((b[i >> 3]! >> (i & 7)) & 1) === 1;
 }

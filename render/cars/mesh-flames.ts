@@ -86,7 +86,7 @@ export function drawBoostFlame(view: View, g: Context, car: Vehicle, { look }: C
     const tip = at(side, y, root - plume * (1 + 0.9 * flick));
     const shade = (to: Context, ...alphas: number[]): CanvasGradient => {
       const made = to.createLinearGradient(from.x, from.y, tip.x, tip.y);
-      alphas.forEach((alpha, i) => made.addColorStop([0, 0.45, 1][alphas.length > 2 ? i : 2 * i], rgba(neon, alpha)));
+      alphas.forEach((alpha, i) => made.addColorStop([0, 0.45, 1][alphas.length > 2 ? i : 2 * i]!, rgba(neon, alpha)));
       return made;
     };
     g.lineCap = 'round';

@@ -68,7 +68,7 @@ export function drawShade(g: Context, spr: PoseSprite, cfg: CarConfig, drop: num
   const metre = spr.maxW / (2 * drawnSize({ cfg }).L * Math.SQRT2 * (VEHICLE_VISUALS[cfg.id]?.artScale || 1));
   const cos = (Math.cos(spr.frameYaw) - Math.sin(spr.frameYaw)) * metre;
   const sin = (Math.sin(spr.frameYaw) + Math.cos(spr.frameYaw)) * metre;
-  const reach = LAYERS[0].beyond + LAYERS[0].near;
+  const reach = LAYERS[0]!.beyond + LAYERS[0]!.near;
   const L = (cfg.hullHL + reach) / 0.75;
   const W = (cfg.hullHW + reach) / 0.75;
   const across = Math.abs(cos) * L + Math.abs(sin) * W;

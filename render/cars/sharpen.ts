@@ -44,8 +44,8 @@ function sharpen({ data, width, height }: ImageData, strength: number): void {
     for (let i = y * row + 4; i < (y + 1) * row - 4; i += 4) {
       if (before[i + 3] === 0) continue;
       for (let c = i; c < i + 3; c++) {
-        const around = before[c - 4] + before[c + 4] + before[c - row] + before[c + row];
-        data[c] = before[c] * (1 + 4 * strength) - strength * around;
+        const around = before[c - 4]! + before[c + 4]! + before[c - row]! + before[c + row]!;
+        data[c] = before[c]! * (1 + 4 * strength) - strength * around;
       }
     }
   }

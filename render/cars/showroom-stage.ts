@@ -36,7 +36,7 @@ export function paintStage(g: Context, camera: Camera, neon: string, yaw: number
   const { width, height, x, y, ppm, ky, radius } = camera;
   const fill = (from: number, to: number, ...colors: string[]): CanvasGradient => {
     const shade = g.createLinearGradient(0, from, 0, to);
-    colors.forEach((color, i) => shade.addColorStop(colors.length === 3 ? [0, 0.55, 1][i] : i, color));
+    colors.forEach((color, i) => shade.addColorStop(colors.length === 3 ? [0, 0.55, 1][i]! : i, color));
     return shade;
   };
   g.fillStyle = fill(0, height, DARK, '#0D0A18', '#050409');

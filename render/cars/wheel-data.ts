@@ -137,12 +137,12 @@ export function contatosRodas2d({ carros, tex }: Pick<Wheel2dTable, 'carros' | '
 const STEPS = 48;
 
 function lowestPoint({ c, F, Z, N, W, rho }: Wheel2d): Wheel2d['chao'] {
-  let low = [c[0], -Infinity];
+  let low: Pair = [c[0], -Infinity];
   for (let k = 0; k < STEPS; k++) {
     const cos = Math.cos((k * 2 * Math.PI) / STEPS);
     const sin = Math.sin((k * 2 * Math.PI) / STEPS);
-    const face = [c[0] + F[0] * cos + Z[0] * sin, c[1] + F[1] * cos + Z[1] * sin];
-    const tread = [face[0] + W * N[0], face[1] + W * N[1]];
+    const face: Pair = [c[0] + F[0] * cos + Z[0] * sin, c[1] + F[1] * cos + Z[1] * sin];
+    const tread: Pair = [face[0] + W * N[0], face[1] + W * N[1]];
     for (const p of [face, tread]) if (p[1] > low[1]) low = p;
   }
   return [low[0], low[1], rho * Math.hypot(F[1], Z[1])];
@@ -161,4 +161,4 @@ export interface Contact extends Point {
 }
 
 const contact = (list: WheelContact | undefined): Contact | null =>
-  list && list.length >= 9 ? { x: list[7], y: list[8], size: list[2] } : null;
+  list && list.length >= 9 ? { x: list[7]!, y: list[8]!, size: list[2]! } : null;

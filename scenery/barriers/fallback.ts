@@ -55,21 +55,23 @@ function offsetLines(scene: Offsets, lado: -1 | 1, D: number): OffsetLine[] {
   }
   if (lines.length > 1) {
     const last = lines.at(-1)!;
-    const link = join(last, lines[0], clear);
+    const link = join(last, lines[0]!, clear);
     if (link) {
       lines.pop();
-      lines[0] = [...last, ...link, ...lines[0]];
+      lines[0] = [...last, ...link, ...lines[0]!];
     }
   }
   return lines.map((line) => measured(rounded(rounded(line))));
 }
 
 type Clear = (p: GroundPoint, slack: number) => boolean;
+/** No run is shorter. */
+type Two = [OffsetPoint, OffsetPoint];
 
 /** What connects the end of one line to the start of the next: nothing, or a corner; null when they stay apart. */
 function join(line: OffsetLine, next: OffsetLine, clear: Clear): OffsetPoint[] | null {
-  const [before, end] = line.slice(-2);
-  const [start, after] = next;
+  const [before, end] = line.slice(-2) as Two;
+  const [start, after] = next as Two;
   if (gap(end, start) <= GAP) return linkIsClear(end, start, clear) ? [] : null;
   const d1 = direction(before, end);
   const d2 = direction(after, start);
@@ -110,24 +112,27 @@ function rounded(line: OffsetLine): OffsetLine {
     i,
     d: 0,
   });
-  const cut = line.slice(1).flatMap((b, k) => [between(line[k], b, 0.25, line[k].i), between(line[k], b, 0.75, b.i)]);
-  return [line[0], ...cut, line.at(-1)!];
+  const cut = line.slice(1).flatMap((b, k) => {
+    const a = line[k]!;
+    return [between(a, b, 0.25, a.i), between(a, b, 0.75, b.i)];
+  });
+  return [line[0]!, ...cut, line.at(-1)!];
 }
 
 function measured(line: OffsetLine): OffsetLine {
   let d = 0;
-  return line.map((p, k) => ({ ...p, d: (d += k > 0 ? gap(line[k - 1], p) : 0) }));
+  return line.map((p, k) => ({ ...p, d: (d += k > 0 ? gap(line[k - 1]!, p) : 0) }));
 }
 
 export function cercaContinua(scene: Surface & Offsets, g: Context, window: ScreenBox): void {
-  const pieces = piecesIn(scene, scene.tr.halfWidth + 3, window, 8, (i, side) => isFar(scene.tr.tan[i], side));
+  const pieces = piecesIn(scene, scene.tr.halfWidth + 3, window, 8, (i, side) => isFar(scene.tr.tan[i]!, side));
   paintFence(scene.R, g, pieces);
 }
 
 export function trilhoContinuo(scene: Surface & Offsets & Pick<Site, 'rua'> & Pick<Road, 'temPit'>, g: Context, window: ScreenBox): void {
   if (scene.rua) return;
   for (const far of [true, false]) {
-    const seen = (i: number, side: number): boolean => scene.temPit[i] !== side && isFar(scene.tr.tan[i], side) === far;
+    const seen = (i: number, side: number): boolean => scene.temPit[i] !== side && isFar(scene.tr.tan[i]!, side) === far;
     paintRails(scene.R, g, piecesIn(scene, scene.tr.halfWidth, window, 4, seen), !far);
   }
 }
@@ -136,7 +141,7 @@ function piecesIn(scene: Surface & Offsets, D: number, window: ScreenBox, tall: 
   return ([-1, 1] as const).flatMap((side) =>
     linhaOffset(scene, side, D).flatMap((line) =>
       line.slice(1).flatMap((b, k) => {
-        const a = line[k];
+        const a = line[k]!;
         const seen = wanted(a.i, side) && dentro(caixa(scene, [a, b], tall), window);
         return seen ? [{ a, b, d0: a.d, d1: b.d }] : [];
       }),

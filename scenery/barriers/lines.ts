@@ -82,15 +82,15 @@ function hidesRoad({ pista0 }: Pick<Site, 'pista0'>, edges: TrackEdges, { a }: B
 
 function cut(scene: Pick<Site, 'tr' | 'relevo'> & Pick<Road, 'temPit'>, edges: TrackEdges, { p, fechada, comp }: EdgeLine, side: -1 | 1): PieceGroup[] {
   const pieces = p.slice(fechada ? 0 : 1).map((_, k): BarrierPiece => {
-    const a = p[k];
-    const b = p[(k + 1) % p.length];
+    const a = p[k]!;
+    const b = p[(k + 1) % p.length]!;
     const i = edges.trecho(edges.wrap(a.s));
     return {
       a,
       b,
       d0: a.d,
       d1: k + 1 < p.length ? b.d : comp,
-      far: isFar(scene.tr.tan[i], side),
+      far: isFar(scene.tr.tan[i]!, side),
       pit: scene.temPit[i] === side,
       caixa: caixa(scene, [a, b], TALLEST),
     };

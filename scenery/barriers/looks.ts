@@ -114,7 +114,7 @@ function traceMesh(view: View, g: Context, a: GroundPoint, b: GroundPoint, foot:
   const b1 = view.toScreen(b.x, top, b.z);
   const turn = (b0.x - a0.x) * (b1.y - a0.y) - (b0.y - a0.y) * (b1.x - a0.x);
   const corners = turn >= 0 ? [a0, b0, b1, a1] : [a1, b1, b0, a0];
-  g.moveTo(corners[0].x, corners[0].y);
+  g.moveTo(corners[0]!.x, corners[0]!.y);
   for (const p of corners) g.lineTo(p.x, p.y);
   g.closePath();
 }

@@ -27,7 +27,7 @@ export function paintWalls(scene: WalledRoad, g: Context, window: ScreenBox): vo
   const visible = scene.faixas.filter((f) => dentro(f.caixa, window));
   for (const side of [-1, 1] as const) {
     for (const f of visible) {
-      const far = isFar(tr.tan[f.i], side);
+      const far = isFar(tr.tan[f.i]!, side);
       if (temPit[f.i] === side) paintPitWall(scene, g, f, side, far);
       else if (rua) paintStreetWall(scene, g, f, side, far);
       else if (!bTrilho && f.dentro !== side && f.ac > HARD) paintTyreRow(scene, g, f, side);
@@ -68,9 +68,9 @@ function paintStreetWall(scene: WalledRoad, g: Context, f: RoadSegment, side: nu
   const line = wallLine(scene, f, side);
   const [a, b] = line;
   // Inside a bend tighter than the wall's distance the line runs backwards.
-  const tan = tr.tan[f.i];
+  const tan = tr.tan[f.i]!;
   const ahead = (b.x - a.x) * tan.x + (b.z - a.z) * tan.z;
-  if (ahead < 0.25 * (tr.dist[f.i + 1] - f.d0)) return;
+  if (ahead < 0.25 * (tr.dist[f.i + 1]! - f.d0)) return;
 
   const plain = Math.floor(f.d0 / BLOCK) % 2 === 1;
   const fills = plain ? [far ? '#C9C6BE' : '#DCD9D1'] : [cores[0], ...(far ? ['rgba(0,0,0,0.18)'] : [])];

@@ -68,7 +68,7 @@ function pigeons({ tr, arqs }: Pick<Site, 'tr'> & { arqs: readonly Grandstand[] 
   if (places.length === 0) places.push(tr.pointAt(0, tr.halfWidth + 8));
   const birds: SceneBird[] = [];
   for (let flock = 0; flock < Math.min(5, places.length); flock++) {
-    const { x, z } = places[(3 * flock) % places.length];
+    const { x, z } = places[(3 * flock) % places.length]!;
     for (let i = 0; i < 9; i++) {
       const [px, pz] = [x + rnd.range(-3, 3), z + rnd.range(-3, 3)];
       birds.push(onGround('pombo', { x, z }, px, pz, rnd, 0.9, 1.2));

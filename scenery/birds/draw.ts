@@ -51,8 +51,8 @@ const FLIGHT = {
 const GULL = { color: '#F2F2EE', mark: '#5A5F68' };
 
 /** The right half of a bird from above, in half spans: across, and along its flight. */
-const HALF = [[0, 0.34], [0.07, 0.28], [0.1, 0.17], [0.48, 0.24], [0.8, 0.16], [1, -0.02], [0.84, -0.08], [0.45, -0.07], [0.12, -0.14], [0.12, -0.42]];
-const OUTLINE = [...HALF, ...HALF.map(([across, along]) => [-across, along]).reverse()];
+const HALF = [[0, 0.34], [0.07, 0.28], [0.1, 0.17], [0.48, 0.24], [0.8, 0.16], [1, -0.02], [0.84, -0.08], [0.45, -0.07], [0.12, -0.14], [0.12, -0.42]] as const;
+const OUTLINE = [...HALF, ...HALF.map(([across, along]) => [-across, along] as const).reverse()];
 
 export function desenhaAvesVoo(scene: Surface & Pick<Air, 'clima'> & { aves: readonly SceneBird[] }, g: Context): void {
   const { cam } = scene.R;

@@ -46,8 +46,8 @@ export function groundPicture(view: SceneView, files: readonly string[]): HTMLIm
 
 /** Fetches the first of the files that exists, once. */
 function ask(files: readonly string[]): void {
-  if (asked.has(files[0])) return;
-  asked.add(files[0]);
+  if (asked.has(files[0]!)) return;
+  asked.add(files[0]!);
   underWay += 1;
   void inTurn('grid', () => fetchFirst(files));
 }

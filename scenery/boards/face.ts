@@ -77,7 +77,7 @@ function paintLayout(g: Context, { ac, lay }: AdBrand, w: number, h: number): vo
     g.globalAlpha = 1;
     return;
   }
-  for (const [from, to] of lay === 'topo' ? [[0, 0.14], [0.93, 1]] : [[0.04, 0.08], [0.92, 0.96]]) {
+  for (const [from, to] of lay === 'topo' ? ([[0, 0.14], [0.93, 1]] as const) : ([[0.04, 0.08], [0.92, 0.96]] as const)) {
     poly(g, [at(0, from), at(1, from), at(1, to), at(0, to)]);
   }
 }

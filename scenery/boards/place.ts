@@ -55,9 +55,9 @@ export function placeTextBoards(scene: Site & Pick<Road, 'temPit' | 'bordas'>): 
   for (let slot = 0, s = 20; s < tr.length - 20; slot++, s += SLOT) {
     if (rnd.next() < 0.35) continue;
     const i = Math.round((s / tr.length) * tr.n) % tr.n;
-    const side = isFar(tr.tan[i], 1) ? 1 : -1;
+    const side = isFar(tr.tan[i]!, 1) ? 1 : -1;
     if (temPit[i] === side) continue;
-    const { text, color } = texts[slot % texts.length];
+    const { text, color } = texts[slot % texts.length]!;
     const at = (along: number): GroundPoint => groundAt(tr, along, side * (tr.halfWidth - ON_WALL));
     const p: TextBoard['p'] = [at(s), at(s + TEXT_BOARD)];
     boards.push({ p, texto: text, cor: color, inv: rnd.next() < 0.5, caixa: caixa(scene, p, 2), _ok: textFits(scene, p) });
@@ -68,7 +68,7 @@ export function placeTextBoards(scene: Site & Pick<Road, 'temPit' | 'bordas'>): 
 /** Where the guard-rail comes closer to the road, no board fits on it. Where it runs up the screen, a board would be a sliver. */
 function textFits(scene: Pick<Site, 'tr' | 'relevo'> & Pick<Road, 'bordas'>, p: TextBoard['p']): boolean {
   const { tr, bordas } = scene;
-  const [a, b] = p.map(({ x, z }) => uv(scene, x, z));
+  const [a, b] = [uv(scene, p[0].x, p[0].z), uv(scene, p[1].x, p[1].z)];
   if (!runsAcross(b.u - a.u, b.v - a.v)) return false;
   if (!p.every(({ x, z }) => folgaEixo(tr, x, z) >= tr.halfWidth - INSIDE)) return false;
   if (!bordas) return true;

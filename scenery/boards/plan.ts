@@ -76,8 +76,8 @@ export function planAdBoards({ tr, d, temPit, store }: BoardSite): BoardPlace[] 
   let featuredStands = false;
 
   for (let k = 0; k < BOARDS; k++) {
-    const tipo = TIPOS[k % TIPOS.length];
-    const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]);
+    const tipo = TIPOS[k % TIPOS.length]!;
+    const m = brand(ordem[(k + DIM[tipo].turn) % ordem.length]!);
     const first = (k + (tipo === 'XL' && !featuredStands ? 1 : 0)) % 2 === 1 ? 1 : -1;
     const sites = DESL.flatMap((shift) => [first, -first].map((side) => ({ s: ((k + 0.5) / BOARDS) * tr.length + shift, side })));
     const candidates = sites
@@ -106,7 +106,7 @@ function firstFit(candidates: readonly (() => BoardPlace)[], fits: (board: Board
 function acrossTheTrack(tr: Track, room: BoardRoom, placed: BoardPlace[], featured: string): BoardPlace[] {
   const index = placed.findIndex(({ m, tipo }) => m.k === featured && tipo === 'XL');
   if (index < 0) return placed;
-  const { cx, cz, m } = placed[index];
+  const { cx, cz, m } = placed[index]!;
   const { s } = tr.project(cx, cz);
   const { x, z, tan } = tr.pointAt(s);
   const side = (cz - z) * tan.x - (cx - x) * tan.z > 0 ? -1 : 1;
@@ -138,7 +138,7 @@ function sideIsOpen(tr: Track, temPit: ArrayLike<number>, s: number, side: numbe
   const i = Math.round((lap / length) * n) % n;
   if (temPit[i] === side) return false;
   if (tipo === 'XL') return true;
-  for (let k = -6; k <= 6; k++) if (Math.abs(curv[(i + k + n) % n]) > 1 / BEND) return false;
+  for (let k = -6; k <= 6; k++) if (Math.abs(curv[(i + k + n) % n]!) > 1 / BEND) return false;
   return true;
 }
 

@@ -49,7 +49,7 @@ export function fileiraPovo(
   const width = Math.min(POVO_W - from, metros * POVO_PPM);
   if (width < 1) return;
   const bottom = ((costas ? POVO_Q : 0) + quadro + 1) * POVO_H;
-  const tall = REACH[quadro][2];
+  const tall = REACH[quadro]![2];
   const up = R.ppm * ISO_H;
   const along = metros * POVO_PPM;
   withState(g, () => {
@@ -72,7 +72,7 @@ function oneByOne(
   pula: number,
 ): void {
   const picture = people();
-  const [left, right, tall] = REACH[quadro];
+  const [left, right, tall] = REACH[quadro]!;
   const kx = (R.ppm * Math.SQRT2) / POVO_PPM;
   const ky = (R.ppm * ISO_H) / POVO_PPM;
   const look = _arqO ? lookOf(R, _arqO) : costas ? 1 : 0;

@@ -71,7 +71,7 @@ function flyHelicopter(scene: Sky, g: Context, sky: Aircraft, race: Race | null,
   sky.prox -= dt;
   if (!sky.heli && sky.prox <= 0) {
     const d = Math.random() < 0.5 ? 1 : -1;
-    const b = HELICOPTER.models[Math.floor(HELICOPTER.models.length * Math.random())];
+    const b = HELICOPTER.models[Math.floor(HELICOPTER.models.length * Math.random())]!;
     const nearer = (HIGH.heli * ISO_H - between(...HELICOPTER.row)) / ISO_Y / 2;
     sky.heli = { b, x: nearer + HELICOPTER.from * d, z: nearer - HELICOPTER.from * d, d, t: 0, seen: 1 };
   }
@@ -101,7 +101,7 @@ function flyHelicopter(scene: Sky, g: Context, sky: Aircraft, race: Race | null,
 
 function flyDrone(scene: Sky, g: Context, drone: NonNullable<Aircraft['drone']>, race: Race, dt: number): void {
   const { R } = scene;
-  const leader = race.order?.[0] ?? race.cars[0];
+  const leader = race.order?.[0] ?? race.cars[0]!;
   const near = Math.min(1, 0.8 * dt);
   drone.x += (leader.x - 10 * Math.sin(leader.yaw) - drone.x) * near;
   drone.z += (leader.z - 10 * Math.cos(leader.yaw) - drone.z) * near;

@@ -42,7 +42,7 @@ export function placeBirds(places: Places, dice: Rng, density: number, species: 
     const side = dice.next() < 0.5 ? -1 : 1;
     const home = places.at(s, side, dice.range(3, 9));
     if (!ground.isFree(home, { wall: 2 })) continue;
-    const esp = species[i % species.length];
+    const esp = species[i % species.length]!;
     const count = esp === 'pega' ? 2 : 5 + Math.floor(4 * dice.next());
     for (let k = 0; k < count; k++) {
       birds.push({

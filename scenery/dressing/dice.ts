@@ -17,7 +17,7 @@ export function hash2(x: number, z: number): number {
 export function shuffle<Thing>(list: Thing[], dice: Rng): Thing[] {
   for (let i = list.length - 1; i >= 1; i--) {
     const k = Math.floor(dice.next() * (i + 1));
-    [list[i], list[k]] = [list[k], list[i]];
+    [list[i], list[k]] = [list[k]!, list[i]!];
   }
   return list;
 }

@@ -1,7 +1,7 @@
 // What the layer adds to the ground's tiles: shadows of its things, covers and dirt on the road.
 
 import { oval, strokeLine } from '../../render/shapes.ts';
-import type { Context, GroundPoint } from '../../render/view.ts';
+import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { lightOf, stamp } from '../../render/effects/light.ts';
 import { addPolygon, dentro, janela, SOMBRA, uv, type Surface } from '../plane.ts';
@@ -142,10 +142,11 @@ function paintKerbDirt(scene: RoadScene, g: Context): void {
   const edge = (u: number, color: string, down: number): void => {
     g.beginPath();
     for (const { s0, s1, l } of blocks) {
-      const [a, b] = [s0, s1].map((s) => {
+      const at = (s: number): Point => {
         const { x, z } = tr.pointAt(s, l * u);
         return R.toScreen(x, LIFT, z);
-      });
+      };
+      const [a, b] = [at(s0), at(s1)];
       g.moveTo(a.x, a.y + down);
       g.lineTo(b.x, b.y + down);
     }

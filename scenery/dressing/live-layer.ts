@@ -66,7 +66,7 @@ export class LiveLayer implements SceneLayer {
     this.aves = standing.aves;
     this.pocas = standing.pocas;
     this.details = standing.details;
-    const [start] = tr.pts;
+    const start = tr.pts[0]!;
     this.sky = {
       heli: null, prox: 18 + 20 * dice.next(), nextFlock: 2 + 6 * dice.next(), fl: [], t: 0,
       drone: sheets.info('voo_00') ? { x: start.x, z: start.z, ang: 0 } : null,

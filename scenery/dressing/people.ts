@@ -25,7 +25,7 @@ export function desenhaPessoaAmb({ R, clima, t }: CrowdScene, g: Context, person
   const at = R.toScreen(person.x + person.rx, 0, person.z + person.rz);
   if (at.x < -60 || at.x > R.W + 60 || at.y < -10 || at.y > R.H + 120) return;
   const hpx = person.alt * ISO_H * ppm * spriteScales.gente;
-  const frame = person.anim[frameOf(person, t)];
+  const frame = person.anim[frameOf(person, t)]!;
   const sun = clima.sombra > 0.05 && R.lod < 2 ? clima.sombra : 0;
   if (keeps(R) && person.recua <= 0 && pronto(frame)) {
     const whole = Math.round(hpx);

@@ -8,13 +8,13 @@ import type { EnvManifest } from './manifest.ts';
 import type { Places } from './places.ts';
 import type { EnvProp } from './place-props.ts';
 import { JUNTO, SERV_ROW, UNIFORM } from './props.ts';
-import { sheets } from './sheets.ts';
+import { sheets, type Figure } from './sheets.ts';
 
 export interface EnvPerson extends GroundPoint {
   /** Its place among them. */
   n: number;
   /** Frames of the figure: four, or one that never moves. */
-  anim: readonly string[];
+  anim: Figure;
   d: number;
   flip: boolean;
   tipo: 'fa' | 'servico' | 'fiscal' | 'foto';
@@ -44,8 +44,8 @@ const BACKS = { crowd: ['b0_', 'b1_'], uniforms: 'b9_' };
 export class Cast {
   readonly people: EnvPerson[] = [];
   private readonly used = new Set<string>();
-  private readonly uniforms: readonly string[][];
-  private readonly backs: { crowd: readonly string[][]; uniforms: readonly string[][] };
+  private readonly uniforms: readonly Figure[];
+  private readonly backs: { crowd: readonly Figure[]; uniforms: readonly Figure[] };
 
   constructor(
     private readonly places: Places,
@@ -84,7 +84,7 @@ export class Cast {
       const side = dice.next() < 0.5 ? 1 : -1;
       const at = places.at(s, side, dice.range(1.3, 2.6));
       if (!places.isFree(at, ELBOWS, 2, 1)) continue;
-      this.putUniform(PATROL[k % PATROL.length], at, 'servico');
+      this.putUniform(PATROL[k % PATROL.length]!, at, 'servico');
       places.ground.take(at, ELBOWS);
     }
   }
@@ -128,7 +128,7 @@ export class Cast {
       return places.at(s, this.side(s, 0.5), dice.range(2.2, 4.5));
     });
     if (!at) return;
-    this.put(moods[Math.floor(hash2(this.manifest.seed, 3) * moods.length)], at, 'fa').vel = 0.9;
+    this.put(moods[Math.floor(hash2(this.manifest.seed, 3) * moods.length)]!, at, 'fa').vel = 0.9;
     places.ground.take(at, 0.4);
   }
 
@@ -146,21 +146,21 @@ export class Cast {
   }
 
   private putUniform(row: number, at: GroundPoint, tipo: EnvPerson['tipo']): EnvPerson {
-    return this.put(this.uniforms[row], at, tipo, this.backs.uniforms.slice(row, row + 1));
+    return this.put(this.uniforms[row]!, at, tipo, this.backs.uniforms.slice(row, row + 1));
   }
 
   /** `backs` are who can be seen from behind: on the viewer's side of the road everybody turns to it. */
-  private put(anim: readonly string[], at: GroundPoint, tipo: EnvPerson['tipo'], backs: readonly string[][] = []): EnvPerson {
+  private put(anim: Figure, at: GroundPoint, tipo: EnvPerson['tipo'], backs: readonly Figure[] = []): EnvPerson {
     const { dice, places } = this;
     const [flip, fase, vel] = [dice.next() < 0.5, dice.next() * 50, dice.range(0.8, 1.25)];
-    const shown = backs.length > 0 && !places.isBeyond(at) ? backs[Math.floor(hash2(at.x, at.z) * backs.length)] : anim;
+    const shown = backs.length > 0 && !places.isBeyond(at) ? backs[Math.floor(hash2(at.x, at.z) * backs.length)]! : anim;
     const person = { n: this.people.length, ...at, anim: shown, d: at.x + at.z, flip, tipo, fase, vel, reage: 0, recua: 0, rx: 0, rz: 0, alt: sheets.altPessoa(shown[0]) };
     this.people.push(person);
     return person;
   }
 
   /** The first of a list that nobody has taken. */
-  private pick(references: readonly string[]): readonly string[] | undefined {
+  private pick(references: readonly string[]): Figure | undefined {
     const found = references.map(figure).find((frames) => frames && !this.used.has(frames[0]));
     if (found) this.used.add(found[0]);
     return found;
@@ -168,14 +168,14 @@ export class Cast {
 }
 
 /** The city's uniforms, if all of them are there. */
-function uniformRows(sheet: string | undefined): string[][] {
+function uniformRows(sheet: string | undefined): Figure[] {
   const rows = sheet === undefined ? [] : sheets.animacoes(sheet);
   return rows.length < UNIFORMS ? [] : rows;
 }
 
 /** The frames of a reference: "anK_3" is row 3 of a sheet, anything else a figure that never moves. */
-function figure(reference: string): readonly string[] | undefined {
+function figure(reference: string): Figure | undefined {
   const row = /^(an[A-Z]_)(\d+)$/.exec(reference);
-  if (row) return sheets.animacoes(row[1])[Number(row[2])];
+  if (row) return sheets.animacoes(row[1]!)[Number(row[2])];
   return sheets.info(reference) ? [reference] : undefined;
 }

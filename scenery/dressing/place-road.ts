@@ -63,15 +63,15 @@ export function placeDetails(tr: Track, dice: Rng, half: number, { freio, linha,
     found.grelhas.push({ a: groundAt(tr, s, u), b: groundAt(tr, s + DRAIN.long, u), l });
   }
   for (let i = 0; i < tr.n; i += 3) {
-    if (freio[i] > 0.45 && dice.next() < 0.22) {
-      const at = groundAt(tr, tr.dist[i], linha[i] + dice.range(-1.5, 1.5));
+    if (freio[i]! > 0.45 && dice.next() < 0.22) {
+      const at = groundAt(tr, tr.dist[i]!, linha[i]! + dice.range(-1.5, 1.5));
       const b = Array.from({ length: 4 }, () => ({ x: at.x + dice.range(-0.6, 0.6), z: at.z + dice.range(-0.6, 0.6), r: dice.range(0.2, 0.55) }));
       found.oleo.push({ ...at, b });
     }
-    if (Math.abs(curv[i]) > 1 / 70 && dice.next() < 0.5) {
-      const outside = curv[i] > 0 ? -1 : 1;
+    if (Math.abs(curv[i]!) > 1 / 70 && dice.next() < 0.5) {
+      const outside = curv[i]! > 0 ? -1 : 1;
       for (let k = 0; k < 6; k++) {
-        const at = groundAt(tr, tr.dist[i] + dice.range(0, 3), outside * dice.range(0.45 * half, half - 0.5));
+        const at = groundAt(tr, tr.dist[i]! + dice.range(0, 3), outside * dice.range(0.45 * half, half - 0.5));
         found.borracha.push({ ...at, r: dice.range(0.03, 0.08) });
       }
     }

@@ -174,7 +174,7 @@ function ring(R: Surface['R'], g: Context, { b }: Puddle, i: number, k: number, 
   const clock = 1.7 * t + 0.37 * k;
   const n = Math.floor(clock);
   const age = (clock + 0.13 * i) % 1;
-  const { x, z, r } = b[(k + i) % b.length];
+  const { x, z, r } = b[(k + i) % b.length]!;
   const at = R.toScreen(x + 1.4 * (hash2(i + k, n) - 0.5) * r, 0, z + 1.4 * (hash2(3 * k + 1, i + n) - 0.5) * r);
   const wide = R.ppm * (0.1 + 0.6 * age);
   stamp(g, splashRing(), at.x - wide, at.y - 0.52 * wide, 2 * wide, 1.04 * wide, 0.38 * (1 - 0.5 * age));

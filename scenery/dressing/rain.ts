@@ -90,13 +90,13 @@ export function streaksOf(c: number, { rain, fine }: Pick<Tile, 'rain' | 'fine'>
     [0.55 * base, 0.032, 1.2, 0.16 + 0.12 * rain],
     [(0.07 * base + 3) * (density >= 0.6 ? 1 : 0.4), 0.11, 2.4, 0.1 + 0.06 * rain],
   ][c] as [number, number, number, number];
-  const count = Math.max(2, Math.round((onScreen * LAYERS[c].side ** 2) / (1920 * LINES)));
+  const count = Math.max(2, Math.round((onScreen * LAYERS[c]!.side ** 2) / (1920 * LINES)));
   return { count, long, wide, alpha };
 }
 
 /** It repeats without a seam: every streak is there nine times. */
 function rainTile(c: number, made: Tile, density: number): Picture {
-  const T = LAYERS[c].side;
+  const T = LAYERS[c]!.side;
   const k = made.lines / LINES;
   const pixels = Math.round(T * k);
   return baked(`rain tile ${c}`, pixels, pixels, (g) => {

@@ -13,7 +13,7 @@ import type { Grandstand } from '../structures/piece.ts';
 import { alturaArq, type StandPiece } from '../structures/stand-shape.ts';
 import { hash2 } from './dice.ts';
 import { spriteScales } from './scales.ts';
-import { sheets } from './sheets.ts';
+import { sheets, type Figure } from './sheets.ts';
 import { sourceOf } from './sprites.ts';
 
 /** Metres of a row for each seat, an aisle every so many, and seats painted at most in one go. */
@@ -25,7 +25,7 @@ const TAKEN = { full: 0.93, light: 0.82 };
 const BLUE = '#2456B5';
 
 interface Sitter {
-  n: readonly string[];
+  n: Figure;
   /** Metres. */
   alt: number;
 }
@@ -69,7 +69,7 @@ export function fileiraIndiv(
   t0: number,
 ): boolean {
   const { R, t, _arqO } = scene;
-  if (pool.length === 0 || !sourceOf(pool[0].n[0], 0)) return false;
+  if (pool.length === 0 || !sourceOf(pool[0]!.n[0], 0)) return false;
   const vy = ISO_H * R.ppm;
   const b = Math.floor(1000 * fase);
   const seats = seatsOf(scene, s0, s1, metros, fase, t0, b);
@@ -89,10 +89,10 @@ export function fileiraIndiv(
   const stride = pool.length % 7 === 0 ? 11 : 7;
   for (const { x, y, i, h1, h2 } of seats) {
     if (h1 > threshold) continue;
-    const { n, alt } = pool[(b + i * stride) % pool.length];
+    const { n, alt } = pool[(b + i * stride) % pool.length]!;
     const still = R.quality === 0 || (0.09 * t + 11 * h1) % 3 < 2.11;
     const frame = still ? Math.floor(4 * h1) : Math.floor(t * (0.6 + 0.6 * h2) + 4 * h2) % 4;
-    drawBust(g, n[frame], x, y - 0.4 * vy, alt * vy * spriteScales.gente * 0.94);
+    drawBust(g, n[frame]!, x, y - 0.4 * vy, alt * vy * spriteScales.gente * 0.94);
   }
   boxes(color, seats, 0.88 * w, 0.28, 0.42);
   if (!light) boxes('rgba(0,0,0,0.28)', seats, 0.88 * w, 0.25, 0.3);

@@ -7,6 +7,9 @@ const PPM = 140;
 /** Frames of every moving figure. */
 const FRAMES = 4;
 
+/** The frames of a figure. */
+export type Figure = [string, ...string[]];
+
 export class Sheets {
   private readonly group = new Map<string, string>();
   private readonly names: string[] = [];
@@ -29,7 +32,7 @@ export class Sheets {
     this.names.sort();
     for (const [prefix, height] of heights) {
       const sorted = feet.get(prefix)?.sort((a, b) => a - b);
-      if (sorted) this.ppm.set(prefix, sorted[sorted.length >> 1] / height);
+      if (sorted) this.ppm.set(prefix, sorted[sorted.length >> 1]! / height);
     }
   }
 
@@ -47,10 +50,10 @@ export class Sheets {
   }
 
   /** The moving figures of a sheet, each by its frames. A sheet with a frame too few has none. */
-  animacoes(prefix: string): string[][] {
+  animacoes(prefix: string): Figure[] {
     const names = this.names.filter((name) => name.startsWith(prefix));
     if (names.length % FRAMES !== 0) return [];
-    return Array.from({ length: names.length / FRAMES }, (_, row) => names.slice(row * FRAMES, (row + 1) * FRAMES));
+    return Array.from({ length: names.length / FRAMES }, (_, row) => names.slice(row * FRAMES, (row + 1) * FRAMES) as Figure);
   }
 }
 

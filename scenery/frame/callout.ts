@@ -57,7 +57,7 @@ const DESCRIBED: Record<string, string> = { 'Reta oposta': 'Back straight', Gram
 function cornerName(nome: string): string {
   const number = /^Curva (\d+)$/.exec(nome)?.[1];
   if (number) return T('Turn {n}').replace('{n}', number);
-  return T(Object.hasOwn(DESCRIBED, nome) ? DESCRIBED[nome] : nome);
+  return T(Object.hasOwn(DESCRIBED, nome) ? DESCRIBED[nome]! : nome);
 }
 
 /** Thumbs lie where the name would be: then it stands in the middle. */

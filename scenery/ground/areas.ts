@@ -71,7 +71,7 @@ export function groundLists(scene: Pick<Site, 'd' | 'relevo' | 'tr'>): GroundLis
     areas: (chao ?? []).map(({ k, p }) => ({ k, ...outlined(k === 'mata' && wider ? p.map((place) => behindWall(scene.tr, place)) : p) })),
     aguas: waters.map((water) => ({ ...water, shore: shoreOf(water.p, waters) })),
     ruas: (ruas ?? []).flatMap(({ k, w, p }) => {
-      const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k] : OTHER_STREET;
+      const cor = Object.hasOwn(STREET_COLORS, k) ? STREET_COLORS[k]! : OTHER_STREET;
       return strip(groundPoints(p), w).map((quad) => ({ ...quad, cor, k }));
     }),
     pit: strip(pitLinha, PIT_WIDTH),
@@ -81,7 +81,7 @@ export function groundLists(scene: Pick<Site, 'd' | 'relevo' | 'tr'>): GroundLis
 
 function shoreOf(p: readonly GroundPoint[], waters: readonly { p: GroundPoint[] }[]): boolean[] {
   return p.map((a, i) => {
-    const b = p[(i + 1) % p.length];
+    const b = p[(i + 1) % p.length]!;
     const middle = { x: (a.x + b.x) / 2, z: (a.z + b.z) / 2 };
     return !waters.some((other) => other.p !== p && contains(other.p, middle));
   });

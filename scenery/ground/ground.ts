@@ -85,9 +85,9 @@ function paintStreets(scene: GroundScene, g: Context, window: ScreenBox): void {
   const { R } = scene;
   const visible = scene.ruas.filter(({ caixa }) => dentro(caixa, window));
   for (let i = 0; i < visible.length; ) {
-    const { cor } = visible[i];
+    const { cor } = visible[i]!;
     g.beginPath();
-    for (; i < visible.length && visible[i].cor === cor; i++) addPolygon(R, g, visible[i].q, LIFT.street);
+    for (; i < visible.length && visible[i]!.cor === cor; i++) addPolygon(R, g, visible[i]!.q, LIFT.street);
     g.strokeStyle = 'rgba(52,46,30,0.25)';
     g.lineWidth = 0.8 * R.ppm;
     g.stroke();

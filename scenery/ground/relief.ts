@@ -32,7 +32,7 @@ export function montarRelevo({ circ, tr }: Pick<Site, 'circ' | 'tr'>): Land {
   const { elev } = circ;
   if (!elev?.length) return { relevo: null };
   const sources: { x: number; z: number; h: number }[] = [];
-  for (let i = 0; i < tr.n; i += EVERY) sources.push({ ...tr.pts[i], h: heightAt(elev, tr.dist[i] / tr.length) });
+  for (let i = 0; i < tr.n; i += EVERY) sources.push({ ...tr.pts[i]!, h: heightAt(elev, tr.dist[i]! / tr.length) });
 
   const xs = sources.map(({ x }) => x);
   const zs = sources.map(({ z }) => z);
@@ -63,8 +63,8 @@ export function montarRelevo({ circ, tr }: Pick<Site, 'circ' | 'tr'>): Land {
 function heightAt(elev: readonly number[], lapFraction: number): number {
   const place = (lapFraction - Math.floor(lapFraction)) * elev.length;
   const i = Math.floor(place);
-  const from = elev[i % elev.length];
-  return from + (elev[(i + 1) % elev.length] - from) * (place - i);
+  const from = elev[i % elev.length]!;
+  return from + (elev[(i + 1) % elev.length]! - from) * (place - i);
 }
 
 function heightOn({ x0, z0, nx, nz, C, G }: TerrainGrid, x: number, z: number): number {
@@ -73,7 +73,7 @@ function heightOn({ x0, z0, nx, nz, C, G }: TerrainGrid, x: number, z: number): 
   const a = Math.floor(fx);
   const b = Math.floor(fz);
   const at = a * nz + b;
-  const here = G[at] + (G[at + 1] - G[at]) * (fz - b);
-  const next = G[at + nz] + (G[at + nz + 1] - G[at + nz]) * (fz - b);
+  const here = G[at]! + (G[at + 1]! - G[at]!) * (fz - b);
+  const next = G[at + nz]! + (G[at + nz + 1]! - G[at + nz]!) * (fz - b);
   return here + (next - here) * (fx - a);
 }

@@ -63,7 +63,7 @@ function noise(g: Context, size: number, color: string, variation: number, seed:
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4) {
     const k = 1 + (rnd.next() - 0.5) * variation;
-    for (let c = 0; c < 3; c++) data[i + c] = base[c] * k;
+    for (let c = 0; c < 3; c++) data[i + c] = base[c]! * k;
     data[i + 3] = 255;
   }
   g.putImageData(pixels, 0, 0);

@@ -46,7 +46,7 @@ export function tint(g: Context, size: number, mean: string, wanted: string, con
   const from = hex(mean);
   const to = hex(wanted);
   for (let i = 0; i < data.length; i += 4) {
-    for (let c = 0; c < 3; c++) data[i + c] = to[c] * (1 + contrast * (data[i + c] / from[c] - 1));
+    for (let c = 0; c < 3; c++) data[i + c] = to[c]! * (1 + contrast * (data[i + c]! / from[c]! - 1));
   }
   g.putImageData(pixels, 0, 0);
 }

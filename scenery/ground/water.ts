@@ -43,7 +43,7 @@ function traceShore({ R }: Surface, g: Context, { p, shore }: Water): void {
   g.beginPath();
   p.forEach((a, i) => {
     if (!shore[i]) return;
-    const b = p[(i + 1) % p.length];
+    const b = p[(i + 1) % p.length]!;
     const [from, to] = [R.toScreen(a.x, LEVEL, a.z), R.toScreen(b.x, LEVEL, b.z)];
     if (i === 0 || !shore[i - 1]) g.moveTo(from.x, from.y);
     g.lineTo(to.x, to.y);
@@ -63,8 +63,8 @@ function paintGlints({ R }: Surface, g: Context, { p }: Water): void {
   const rnd = new Rnd(31 * p.length);
   g.fillStyle = 'rgba(160,210,220,0.10)';
   for (let i = 0; i < GLINTS; i++) {
-    const a = p[Math.floor(rnd.next() * p.length)];
-    const b = p[Math.floor(rnd.next() * p.length)];
+    const a = p[Math.floor(rnd.next() * p.length)]!;
+    const b = p[Math.floor(rnd.next() * p.length)]!;
     const t = rnd.next();
     const at = R.toScreen(a.x + (b.x - a.x) * t, LEVEL, a.z + (b.z - a.z) * t);
     g.fillRect(at.x, at.y, R.ppm * (0.8 + rnd.next() * 2.2), 1.5);

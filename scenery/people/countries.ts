@@ -85,7 +85,7 @@ const DESIGNS: Record<string, (g: Context) => void> = {
       g.fill();
     }
     g.fillStyle = '#111';
-    for (const [x, y] of [[9, 7], [45, 7], [9, 29], [45, 29]]) for (const bar of [0, 2.6, 5.2]) g.fillRect(x, y + bar, 6, 1.6);
+    for (const [x, y] of [[9, 7], [45, 7], [9, 29], [45, 29]] as const) for (const bar of [0, 2.6, 5.2]) g.fillRect(x, y + bar, 6, 1.6);
   },
   HK(g) {
     field(g, '#DE2910');

@@ -62,7 +62,7 @@ export function desenhaBandeira({ R, relevo, vento, t: time, cores, d }: Surface
     if (flag.tipo === 'br') {
       g.drawImage(nation, k * eighth, 0, Math.min(eighth + 0.5, nation.width - k * eighth), nation.height, left, top, ux + 0.6, height);
     } else {
-      g.fillStyle = cores[k % 2];
+      g.fillStyle = cores[k % 2]!;
       g.fillRect(left, top, ux + 0.6, height);
     }
     const light = 0.82 + 0.18 * Math.cos(phase);

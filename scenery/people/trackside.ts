@@ -30,7 +30,7 @@ export function placePeople({ tr, circ, free }: Pick<Site, 'tr' | 'circ' | 'free
   const people: TracksidePerson[] = [];
   for (const { s } of circ.curvas ?? []) {
     const past = s * tr.length + MARSHAL.along;
-    const side = isFar(tr.tan[Math.round((past / tr.length) * tr.n) % tr.n], 1) ? 1 : -1;
+    const side = isFar(tr.tan[Math.round((past / tr.length) * tr.n) % tr.n]!, 1) ? 1 : -1;
     for (const { tipo, along, out, room } of [MARSHAL, PHOTOGRAPHER]) {
       const places = SHIFTS.map((shift) => groundAt(tr, s * tr.length + along + shift, side * (tr.halfWidth + out)));
       const place = places.find((at) => free.isFree(at, { wall: room }));

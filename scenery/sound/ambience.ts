@@ -106,7 +106,7 @@ function crowdLevel({ R, arqs }: Audience): number {
     for (let k = 0; k < stand.emo.length; k += 2) {
       const { x, z } = stretchMiddle(stand, k);
       const far = Math.hypot(x - R.cam.x, z - R.cam.z);
-      best = Math.max(best, Math.max(0, 1 - far / CROWD_REACH) * (0.35 + 0.9 * stand.emo[k]));
+      best = Math.max(best, Math.max(0, 1 - far / CROWD_REACH) * (0.35 + 0.9 * stand.emo[k]!));
     }
   }
   return best;

@@ -84,7 +84,7 @@ function addStand(scene: Site, made: Structures, outline: GroundPoint[], h: numb
     fileiras: Math.max(3, Math.floor((prof * (tall ? 0.5 : 0.95)) / 0.85)),
     emo: new Float32Array(Math.ceil(comp / STRETCH) + 1).fill(CALM),
     cor: temp ? [96, 104, 116] : [168, 166, 160],
-    assento: temp ? '#2A62C9' : SEATS[id % SEATS.length],
+    assento: temp ? '#2A62C9' : SEATS[id % SEATS.length]!,
   };
   made.arqs.push(stand);
   free.build(poly);
@@ -96,7 +96,7 @@ function longestEdge(outline: readonly GroundPoint[]): GroundPoint {
   let best = 0;
   let along = { x: 1, z: 0 };
   outline.forEach((a, i) => {
-    const b = outline[(i + 1) % outline.length];
+    const b = outline[(i + 1) % outline.length]!;
     const length = Math.hypot(b.x - a.x, b.z - a.z);
     if (length > best) {
       best = length;

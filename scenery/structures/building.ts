@@ -112,9 +112,9 @@ function paintRoof(scene: Surface, g: Context, building: SceneBuilding, piece: S
   g.beginPath();
   piece.p.forEach((a, i) => {
     const k = (i + 1) % piece.p.length;
-    if (isCut(piece, a, piece.p[k])) return;
-    g.moveTo(roof[i].x, roof[i].y);
-    g.lineTo(roof[k].x, roof[k].y);
+    if (isCut(piece, a, piece.p[k]!)) return;
+    g.moveTo(roof[i]!.x, roof[i]!.y);
+    g.lineTo(roof[k]!.x, roof[k]!.y);
   });
   g.stroke();
 
@@ -134,7 +134,7 @@ function paintRoof(scene: Surface, g: Context, building: SceneBuilding, piece: S
 /** Whether a point of a convex outline keeps this distance to all of its edges. */
 function hasRoom(outline: readonly GroundPoint[], x: number, z: number, room: number): boolean {
   return outline.every((a, i) => {
-    const b = outline[(i + 1) % outline.length];
+    const b = outline[(i + 1) % outline.length]!;
     return (b.x - a.x) * (z - a.z) - (b.z - a.z) * (x - a.x) >= room * Math.hypot(b.x - a.x, b.z - a.z);
   });
 }

@@ -46,7 +46,7 @@ export function showColumn(scene: Surface & Pick<Air, 't'>, g: Context, piece: S
   const shot = moments.get(moment.key) ?? moments.values().next().value;
   if (!shot) return false;
   shot.seen = t;
-  const corner = R.toScreen(piece.p[0].x, 0, piece.p[0].z);
+  const corner = R.toScreen(piece.p[0]!.x, 0, piece.p[0]!.z);
   const k = R.ppm / shot.ppm;
   const { picture } = shot;
   const quality = g.imageSmoothingQuality;
@@ -92,7 +92,7 @@ function paintShot(scene: Surface & Pick<Air, 't'>, piece: StandPiece, ppm: numb
   const depths = p.map(({ x, z }) => (x + z) * ISO_Y);
   const grounds = p.map(({ x, z }) => (relevo ? relevo(x, z) : 0));
   const top = Math.min(...depths) - (o.base + o.h) * ISO_H;
-  const bottom = Math.max(...depths.map((depth, i) => depth - Math.min(grounds[i], o.base) * ISO_H));
+  const bottom = Math.max(...depths.map((depth, i) => depth - Math.min(grounds[i]!, o.base) * ISO_H));
   const W = Math.ceil((a1 - a0) * ppm) + 2 * MARGIN;
   const H = Math.ceil((bottom - top) * ppm) + 2 * MARGIN;
   const toScreen = (x: number, y: number, z: number): Point => ({
@@ -105,7 +105,7 @@ function paintShot(scene: Surface & Pick<Air, 't'>, piece: StandPiece, ppm: numb
     // One pixel more on both sides closes the joints between scaled neighbours.
     for (const side of [-1, 1, 0]) to.drawImage(from.canvas, 0, 0, W, H, side, 0, W, H);
   });
-  return { picture, ppm, ...toScreen(p[0].x, 0, p[0].z), seen: scene.t };
+  return { picture, ppm, ...toScreen(p[0]!.x, 0, p[0]!.z), seen: scene.t };
 }
 
 function drop(moments: Map<string, Shot>, key: string): void {

@@ -5,6 +5,7 @@ import type { Track } from '../../sim/track.ts';
 import type { StandingBoard } from '../boards/move-out.ts';
 import { boardRect, flatRect } from '../boards/plan.ts';
 import type { FreeGround } from '../free-ground.ts';
+import type { Quad } from '../geometry.ts';
 import { cross, isFar } from '../plane.ts';
 import type { Site } from '../site.ts';
 import { groundAt } from '../track/segments.ts';
@@ -37,12 +38,12 @@ export function cornerStands({ d, circ, tr, free, anuncios }: CornerSite): Groun
 }
 
 /** Where a stand would do for a corner, the best place first. */
-function outlinesAt(tr: Track, corner: number): GroundPoint[][] {
+function outlinesAt(tr: Track, corner: number): Quad[] {
   const { halves, front, back } = CORNER_STAND;
   return SHIFTS.flatMap((shift) => {
     const s = corner + shift;
     const far = isFar(tr.pointAt(s).tan, 1) ? 1 : -1;
-    return halves.flatMap((half) => [far, -far].map((side) => {
+    return halves.flatMap((half) => [far, -far].map((side): Quad => {
       const at = (along: number, out: number): GroundPoint => groundAt(tr, s + along, side * (tr.halfWidth + out));
       return [at(-half, front), at(half, front), at(half, back), at(-half, back)];
     }));
@@ -50,7 +51,7 @@ function outlinesAt(tr: Track, corner: number): GroundPoint[][] {
 }
 
 /** Clear of the road and of whatever stands there all year. */
-function isFree(free: FreeGround, [a, b, c, d]: readonly GroundPoint[]): boolean {
+function isFree(free: FreeGround, [a, b, c, d]: Quad): boolean {
   for (let i = 0; i <= 8; i++) {
     for (let k = 0; k <= 4; k++) {
       const u = i / 8;

@@ -15,13 +15,14 @@ const TILES: readonly Triple[] = [[186, 92, 62], [168, 80, 56], [150, 96, 74], [
 /** The tiled roof of a building, null when it has a flat one. */
 export function houseRoof({ p, h, tipo, semente }: Omit<SceneBuilding, 'tiles'>): HouseRoof | null {
   if (tipo !== 'predio' || p.length !== 4 || h > LARGEST.h) return null;
-  const side = (i: number): number => Math.hypot(p[(i + 1) % 4].x - p[i % 4].x, p[(i + 1) % 4].z - p[i % 4].z);
+  const corner = (i: number): GroundPoint => p[i % 4]!;
+  const side = (i: number): number => Math.hypot(corner(i + 1).x - corner(i).x, corner(i + 1).z - corner(i).z);
   const [long, short] = side(0) >= side(1) ? [0, 1] : [1, 0];
   if (side(long) > LARGEST.side) return null;
 
   const half = side(short) / 2;
   const top = Math.min(half * PITCH, 0.4 * h);
-  const [a, b, c, d] = [0, 1, 2, 3].map((k) => p[(long + k) % 4]);
+  const [a, b, c, d] = [corner(long), corner(long + 1), corner(long + 2), corner(long + 3)];
   // The ridge ends half a depth before the narrow sides.
   const t = Math.min(0.5, half / side(long));
   const between = (from: GroundPoint, to: GroundPoint, share: number): GroundPoint => ({
@@ -30,8 +31,8 @@ export function houseRoof({ p, h, tipo, semente }: Omit<SceneBuilding, 'tiles'>)
   });
   const [left, right] = [between(a, d, 0.5), between(b, c, 0.5)];
   const [r0, r1] = [between(left, right, t), between(left, right, 1 - t)];
-  const tiles = TILES[semente % TILES.length];
-  const outlines: GroundPoint[][] = [[a, b, r1, r0], [b, c, r1], [c, d, r0, r1], [d, a, r0]];
+  const tiles = TILES[semente % TILES.length]!;
+  const outlines: [GroundPoint, GroundPoint, GroundPoint, ...GroundPoint[]][] = [[a, b, r1, r0], [b, c, r1], [c, d, r0, r1], [d, a, r0]];
   return {
     eaves: h - top,
     faces: outlines.map((outline) => {

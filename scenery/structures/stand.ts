@@ -73,7 +73,8 @@ function paintColumn(scene: StandScene, g: Context, piece: StandPiece): void {
   scene.standFront(g, piece);
 }
 
-function clipToColumn(R: SceneView, g: Context, { p: [corner], a0, a1 }: StandPiece): void {
+function clipToColumn(R: SceneView, g: Context, { p, a0, a1 }: StandPiece): void {
+  const corner = p[0]!;
   const left = R.toScreen(corner.x, 0, corner.z).x + (a0 - corner.z + corner.x) * R.ppm;
   g.beginPath();
   g.rect(left, 0, (a1 - a0) * R.ppm, R.H);
@@ -93,8 +94,8 @@ function momentOf({ R, t }: Surface & Pick<Air, 't'>, { o, p, a0 }: StandPiece):
   const first = stretchAt(o, Math.min(...along));
   const last = stretchAt(o, Math.max(...along));
   let mood = '';
-  for (let k = first; k <= last; k++) mood += MOODS.findIndex(({ upTo }) => o.emo[k] < upTo);
-  const { moments, step } = MOODS[Number(mood[mood.length >> 1])];
+  for (let k = first; k <= last; k++) mood += MOODS.findIndex(({ upTo }) => o.emo[k]! < upTo);
+  const { moments, step } = MOODS[Number(mood[mood.length >> 1])]!;
   const moment = R.quality > 0 ? Math.floor(t / step + hash(Math.round(a0))) % moments : 0;
   return { key: `${mood}${R.quality}${moment}`, t: moment * step };
 }
@@ -130,7 +131,7 @@ function paintRows(scene: StandScene, g: Context, piece: StandPiece, lift: Lift)
     for (let n = 0; n < stretches; n++) {
       const t0 = from + ((to - from) * n) / stretches;
       const t1 = from + ((to - from) * (n + 1)) / stretches;
-      const excitement = emo[stretchAt(piece.o, (t0 + t1) / 2)];
+      const excitement = emo[stretchAt(piece.o, (t0 + t1) / 2)]!;
       const { frame, jump } = pose(scene, excitement, phase);
       const [a, b] = stretches === 1 ? [s0, s1] : [lerpP(s0, s1, n / stretches), lerpP(s0, s1, (n + 1) / stretches)];
       scene.fileiraPovo(g, a, b, t1 - t0, frame, costas, phase, t0, jump);
@@ -179,7 +180,7 @@ function rowsOf(scene: Surface, { o, a0, a1 }: StandPiece, lift: Lift): Row[] {
 }
 
 /** One fill for all rows: a path costs more than its corners. */
-function fillAll(g: Context, color: string, rows: readonly Row[], shape: (row: Row) => readonly Point[]): void {
+function fillAll(g: Context, color: string, rows: readonly Row[], shape: (row: Row) => readonly [Point, ...Point[]]): void {
   g.fillStyle = color;
   g.beginPath();
   for (const row of rows) {

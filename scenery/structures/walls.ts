@@ -49,12 +49,12 @@ export function visibleWalls(piece: ScenePiece, feet: readonly Point[], tops: re
   const walls: Wall[] = [];
   piece.p.forEach((a, i) => {
     const k = (i + 1) % piece.p.length;
-    const b = piece.p[k];
+    const b = piece.p[k]!;
     const nx = b.z - a.z;
     const nz = a.x - b.x;
     if (nx + nz <= 0.0001 || isCut(piece, a, b)) return;
     const length = Math.hypot(nx, nz);
-    walls.push({ feetA: feet[i], feetB: feet[k], topA: tops[i], topB: tops[k], nx: nx / length, nz: nz / length, length });
+    walls.push({ feetA: feet[i]!, feetB: feet[k]!, topA: tops[i]!, topB: tops[k]!, nx: nx / length, nz: nz / length, length });
   });
   return walls;
 }

@@ -35,7 +35,7 @@ function nearest(tr: Track, { x, z }: GroundPoint): { i: number; far: number } {
   for (let a = cx - 1; a <= cx + 1; a++) {
     for (let b = cz - 1; b <= cz + 1; b++) {
       for (const i of grid.get(`${a}_${b}`) ?? []) {
-        const far = Math.hypot(pts[i].x - x, pts[i].z - z);
+        const far = Math.hypot(pts[i]!.x - x, pts[i]!.z - z);
         if (far < found.far) Object.assign(found, { i, far });
       }
     }

@@ -18,7 +18,7 @@ export function smoothEdges(scene: Site & Pick<Road, 'faixas' | 'zOn'>): Partial
   if (!edges) return {};
 
   for (const f of faixas) {
-    const s1 = tr.dist[f.i + 1];
+    const s1 = tr.dist[f.i + 1]!;
     f.asf = edges.faixa(f.d0, s1, -asfalto, asfalto, 1.5);
     f.borda = {};
     for (const side of [-1, 1] as const) {

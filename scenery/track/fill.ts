@@ -40,7 +40,7 @@ export function across({ ponto }: Pick<Road, 'ponto'>, { i, j }: RoadSegment, u0
 
 /** Where a stretch begins and ends, `u0` and `u1` metres left of the middle. */
 export function ends({ bordas, ponto, tr }: RoadView, { i, j, d0 }: RoadSegment, u0: number, u1 = u0): readonly [GroundPoint, GroundPoint] {
-  return bordas ? [bordas.Pc(d0, u0), bordas.Pc(tr.dist[i + 1], u1)] : [ponto(i, u0), ponto(j, u1)];
+  return bordas ? [bordas.Pc(d0, u0), bordas.Pc(tr.dist[i + 1]!, u1)] : [ponto(i, u0), ponto(j, u1)];
 }
 
 /** Adds a line along a stretch to the path under way. */

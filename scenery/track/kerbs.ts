@@ -19,7 +19,7 @@ export function kerbs(scene: Pick<Site, 'tr'> & Pick<Road, 'faixas'>): { zOn: By
   for (let b = 0; b < count; b++) {
     const s0 = (b * tr.length) / count;
     const s1 = ((b + 1) * tr.length) / count;
-    while (i + 1 < tr.n && tr.dist[i + 1] <= (s0 + s1) / 2) i++;
+    while (i + 1 < tr.n && tr.dist[i + 1]! <= (s0 + s1) / 2) i++;
     for (const l of [-1, 1] as const) {
       if (zOn[l][i]) (zBlocos[i] ??= []).push({ s0, s1, l, cor: KERB_COLORS[(b % 2) as 0 | 1] });
     }
@@ -42,7 +42,7 @@ function flipRuns(mask: Uint8Array, value: 0 | 1, chosen: (from: number, to: num
   const start = mask.indexOf(0);
   if (start < 0) return mask;
   const n = mask.length;
-  const at = (k: number): number => mask[(start + k) % n];
+  const at = (k: number): number => mask[(start + k) % n]!;
   const out = mask.slice();
   for (let from = 0, to = 0; from < n; from = to) {
     while (to < n && at(to) === at(from)) to++;

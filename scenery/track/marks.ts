@@ -1,6 +1,6 @@
 // What the years and the cars left on the asphalt: repairs, cracks, rubber, brake marks.
 
-import type { Context, GroundPoint } from '../../render/view.ts';
+import type { Context, GroundPoint, Point } from '../../render/view.ts';
 import { dentro, type ScreenBox, type Surface } from '../plane.ts';
 import type { RoadSegment, Wear } from './analysis.ts';
 import { ends, fillByColor, LIFT, type RoadView, type Segments } from './fill.ts';
@@ -29,14 +29,14 @@ export function paintWear(scene: Surface & Wear, g: Context, window: ScreenBox):
 export function paintRubber(scene: RoadView, g: Context, visible: Segments): void {
   const { linha, freio } = scene;
   const band = (f: RoadSegment, aside: number, half: number): GroundPoint[] => {
-    const from = linha[f.i] + aside;
-    const to = linha[f.j] + aside;
+    const from = linha[f.i]! + aside;
+    const to = linha[f.j]! + aside;
     const [a, b] = ends(scene, f, from - half, to - half);
     const [d, c] = ends(scene, f, from + half, to + half);
     return [a, b, c, d];
   };
   for (const { aside, half, light, braking } of RUBBER) {
-    const pieces = visible.map((f) => [`rgba(14,14,16,${(light + braking * freio[f.i]).toFixed(3)})`, band(f, aside, half)] as const);
+    const pieces = visible.map((f) => [`rgba(14,14,16,${(light + braking * freio[f.i]!).toFixed(3)})`, band(f, aside, half)] as const);
     fillByColor(scene, g, pieces, LIFT.rubber);
   }
 }
@@ -45,9 +45,10 @@ export function paintBrakeMarks(scene: Surface & Wear, g: Context, window: Scree
   g.lineWidth = Math.max(1, 0.22 * scene.R.ppm);
   for (const { p, a, caixa } of scene.marcas) {
     if (!dentro(caixa, window)) continue;
-    const [from, to] = [p[0], p.at(-1)!].map(({ x, z }) => scene.R.toScreen(x, LIFT.brake, z));
+    const at = ({ x, z }: GroundPoint): Point => scene.R.toScreen(x, LIFT.brake, z);
+    const [from, to] = [at(p[0]!), at(p.at(-1)!)];
     const fade = g.createLinearGradient(from.x, from.y, to.x, to.y);
-    for (const [place, part] of [[0, 0], [0.5, 1], [0.85, 1], [1, 0]]) fade.addColorStop(place, `rgba(8,8,10,${(part * a).toFixed(3)})`);
+    for (const [place, part] of [[0, 0], [0.5, 1], [0.85, 1], [1, 0]] as const) fade.addColorStop(place, `rgba(8,8,10,${(part * a).toFixed(3)})`);
     g.strokeStyle = fade;
     strokePath(scene, g, p, LIFT.brake);
   }

@@ -20,7 +20,7 @@ export function paintKerbsAndLines(scene: RoadView, g: Context, visible: Segment
   g.fillStyle = white;
   fillAll(scene, g, outlines, LIFT.paint);
   g.fillStyle = red;
-  fillAll(scene, g, outlines.filter((_, k) => stripes[k].cor === red), LIFT.paint);
+  fillAll(scene, g, outlines.filter((_, k) => stripes[k]!.cor === red), LIFT.paint);
   g.fillStyle = '#EDEDE8';
   fillAll(scene, g, lines, LIFT.paint);
   roughen(scene.R, g, GRIME, () => fillAll(scene, g, [...outlines, ...lines], LIFT.paint));

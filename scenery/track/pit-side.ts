@@ -11,8 +11,8 @@ export function pitSide({ tr, d }: Pick<Site, 'tr' | 'd'>): Int8Array {
   const side = new Int8Array(n);
   const lane = d.pitLane ?? [];
   for (let k = 0; k + 1 < lane.length; k++) {
-    const [ax, az] = lane[k];
-    const [bx, bz] = lane[k + 1];
+    const [ax, az] = lane[k]!;
+    const [bx, bz] = lane[k + 1]!;
     const steps = Math.max(1, Math.ceil(Math.hypot(bx - ax, bz - az) / 3));
     for (let step = 0; step < steps; step++) {
       const t = step / steps;

@@ -16,10 +16,10 @@ export function racingLine({ tr, pista0 }: Pick<Site, 'tr' | 'pista0'>): { curv:
 
   const freio = new Float32Array(n);
   for (let i = 0; i < n; i++) {
-    if (Math.abs(curv[i]) < TIGHT) continue;
+    if (Math.abs(curv[i]!) < TIGHT) continue;
     for (let k = 1; k <= BRAKING; k++) {
       const before = (((i - k) % n) + n) % n;
-      freio[before] = Math.max(freio[before], 1 - k / (BRAKING + 1));
+      freio[before] = Math.max(freio[before]!, 1 - k / (BRAKING + 1));
     }
   }
   return { curv, linha, freio };
@@ -31,7 +31,7 @@ function blur(values: ArrayLike<number>, n: number, reach: number, spread: numbe
   const total = weights.reduce((a, b) => a + b);
   return Float32Array.from({ length: n }, (_, i) => {
     let sum = 0;
-    for (let k = -reach; k <= reach; k++) sum += values[(((i + k) % n) + n) % n] * weights[k + reach];
+    for (let k = -reach; k <= reach; k++) sum += values[(((i + k) % n) + n) % n]! * weights[k + reach]!;
     return sum / total;
   });
 }

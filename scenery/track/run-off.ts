@@ -25,7 +25,7 @@ export function shapeRunOff(scene: Site & Pick<Road, 'faixas' | 'zOn'>, edges: T
         return Math.max(inner, pista0.asfalto + (limit - pista0.asfalto) * opening(f.i, s));
       };
       const outline = (from: (s: number) => number): GroundPoint[] =>
-        edges.faixa(f.d0, tr.dist[f.i + 1], (s) => side * from(s), (s) => side * outer(s), 1);
+        edges.faixa(f.d0, tr.dist[f.i + 1]!, (s) => side * from(s), (s) => side * outer(s), 1);
       const paved = outline(() => inner);
       if (f.escape === 'asfalto') {
         f.runOff = paved;

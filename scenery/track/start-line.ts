@@ -11,7 +11,7 @@ const ROW = 1.3;
 const LIFT = 0.009;
 
 export function drawStartLine({ R, tr, pista0 }: Surface & Pick<Site, 'tr' | 'pista0'>, g: Context): void {
-  const [first] = tr.pts;
+  const first = tr.pts[0]!;
   if (!R.onScreen(R.toScreen(first.x, 0, first.z), 30 * R.ppm)) return;
   const square = (row: number, column: number, columns = 1, rows = 1): void => {
     const u = (c: number): number => -pista0.asfalto + (2 * pista0.asfalto * c) / COLUMNS;

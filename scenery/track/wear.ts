@@ -31,16 +31,16 @@ export function roadWear(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Ro
     }
     if (rnd.next() < 0.22) {
       const u = rnd.range(-half + 0.6, half - 0.6);
-      const p = Array.from({ length: 5 }, (_, k) => groundAt(tr, dist[i] + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
+      const p = Array.from({ length: 5 }, (_, k) => groundAt(tr, dist[i]! + k * rnd.range(0.6, 1.4), u + rnd.range(-0.5, 0.5)));
       trincas.push({ p, caixa: caixa(scene, p) });
     }
   }
 
   const marcas: BrakeMark[] = [];
   for (let i = 0; i < n; i++) {
-    const braking = freio[i];
+    const braking = freio[i]!;
     if (braking < 0.35 || rnd.next() > 0.5) continue;
-    const u = linha[i] + rnd.range(-1.2, 1.2);
+    const u = linha[i]! + rnd.range(-1.2, 1.2);
     const length = rnd.range(4, 14);
     const drift = rnd.range(-0.4, 0.4);
     // Both wheels leave one, along the racing line.
@@ -48,8 +48,8 @@ export function roadWear(scene: Pick<Site, 'tr' | 'pista0' | 'relevo'> & Pick<Ro
       const p = [0, 0.25, 0.5, 0.75, 1].map((part) => {
         const at = i + (part * length * n) / tr.length;
         const j = Math.floor(at);
-        const line = linha[j % n] + (linha[(j + 1) % n] - linha[j % n]) * (at - j);
-        return groundAt(tr, dist[i] + part * length, u + line - linha[i] + wheel + part * drift);
+        const line = linha[j % n]! + (linha[(j + 1) % n]! - linha[j % n]!) * (at - j);
+        return groundAt(tr, dist[i]! + part * length, u + line - linha[i]! + wheel + part * drift);
       });
       marcas.push({ p, a: 0.1 + 0.22 * braking, caixa: caixa(scene, p) });
     }

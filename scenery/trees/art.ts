@@ -67,7 +67,7 @@ function pintaArvore(species: Species, seed: number): TreeArt {
         const rnd = new Rnd(seed);
         if (species === 'pinheiro') pine(g);
         else if (species === 'palmeira') palm(g, rnd);
-        else crown(g, rnd, w, species === 'ipe' ? PINK : GREENS[seed % 2]);
+        else crown(g, rnd, w, species === 'ipe' ? PINK : GREENS[seed % 2]!);
       });
     },
     ...foot,
@@ -167,7 +167,7 @@ function crown(g: Context, rnd: Rnd, width: number, palette: readonly string[]):
     x: rnd.range(-1, 1) * 0.34 * width,
     y: -6.4 + rnd.range(-1, 1) * 2.1,
     r: rnd.range(1, 1.9),
-    color: palette[i % 4],
+    color: palette[i % 4]!,
   }));
   for (const { x, y, r, color } of clumps) disc(g, x, y, r * 0.93, shade(color, 0.62));
   // The upper clumps lie before the lower ones, as seen from above.
@@ -190,7 +190,7 @@ function leaves(g: Context, rnd: Rnd, { x, y, r, color }: Clump, width: number):
     const dx = Math.cos(a) * out;
     const dy = Math.sin(a) * out;
     const light = Math.min(1, Math.max(0, 0.3 + 0.35 * lit - 0.28 * dx - 0.38 * dy + rnd.range(-0.2, 0.2)));
-    tones[Math.round(light * (TONES - 1))].push({ x: x + dx * r, y: y + dy * r });
+    tones[Math.round(light * (TONES - 1))]!.push({ x: x + dx * r, y: y + dy * r });
   }
   tones.forEach((tone, i) => {
     const light = i / (TONES - 1);

@@ -53,10 +53,10 @@ function drawKind(rnd: Rnd): number {
 }
 
 function shadowOf(scene: Terrain & TreeKinds, { x, z, e, tipo }: SceneTree): TreeShadow {
-  const art = scene.arvTipos[tipo];
+  const art = scene.arvTipos[tipo]!;
   const r = (art.cv.width / ARVORE_PPM) * 0.32 * e;
   const h = art.alt * e * 0.62;
   const middle = { x: x + SOMBRA.x * h, z: z + SOMBRA.z * h };
-  const corners = [[-r, -r], [r, -r], [r, r], [-r, r]].map(([dx, dz]) => ({ x: middle.x + dx, z: middle.z + dz }));
+  const corners = ([[-r, -r], [r, -r], [r, r], [-r, r]] as const).map(([dx, dz]) => ({ x: middle.x + dx, z: middle.z + dz }));
   return { ...middle, r, h, caixa: caixa(scene, corners) };
 }

@@ -15,7 +15,7 @@ const PASSING = 15;
 
 export function desenhaArvore(scene: Surface & Pick<Air, 'vento' | 't'> & TreeKinds, g: Context, tree: SceneTree): void {
   const { R, vento, t } = scene;
-  const art = scene.arvTipos[tree.tipo];
+  const art = scene.arvTipos[tree.tipo]!;
   const { cv } = art;
   const s = R.toScreen(tree.x, 0, tree.z);
   const k = (R.ppm / ARVORE_PPM) * tree.e;

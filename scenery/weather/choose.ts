@@ -14,7 +14,7 @@ export function escolherClima(lista: readonly string[], id: string): WeatherDef 
   const draw = Math.random();
   let sum = 0;
   const drawn = lista.find((nome) => draw < (sum += WEIGHTS.get(nome) ?? 0));
-  return weatherNamed(drawn) ?? CLIMAS['sol'];
+  return weatherNamed(drawn) ?? CLIMAS.sol;
 }
 
 export function noiteReal(id: string): boolean {

@@ -49,7 +49,7 @@ export function climaRealCarrega(): Readings | null {
 /** What is known of a circuit, while it still holds. */
 export function readingOf(id: string): Partial<RealWeather> | null {
   const readings = climaRealCarrega();
-  return readings && isWithin(TOO_OLD, CLIMA_REAL.t) && Object.hasOwn(readings, id) ? readings[id] : null;
+  return readings && isWithin(TOO_OLD, CLIMA_REAL.t) && Object.hasOwn(readings, id) ? readings[id]! : null;
 }
 
 /** Name of the weather at a circuit. */

@@ -30,7 +30,7 @@ function lumps(x: number, y: number, count: number): number {
   const [u, v] = [(x + 1) * count, (y + 1) * count];
   const [column, row] = [Math.floor(u), Math.floor(v)];
   const at = (i: number, j: number): number => hash(1 + ((column + i) % count) + count * ((row + j) % count) + 7919 * count);
-  const [p, q] = [u - column, v - row].map(smoothstep);
+  const [p, q] = [smoothstep(u - column), smoothstep(v - row)];
   const top = at(0, 0) + (at(1, 0) - at(0, 0)) * p;
   return top + (at(0, 1) + (at(1, 1) - at(0, 1)) * p - top) * q;
 }

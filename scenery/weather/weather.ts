@@ -32,7 +32,7 @@ export interface Air {
 
 type Tint = readonly [red: number, green: number, blue: number, alpha: number];
 
-export const CLIMAS: Record<string, WeatherDef> = {
+export const CLIMAS: { sol: WeatherDef } & Record<string, WeatherDef> = {
   sol: { nome: 'sol', chuva: 0, nuvens: 0.35, sombra: 0.3, tom: null, molhado: false },
   nublado: { nome: 'nublado', chuva: 0, nuvens: 0.85, sombra: 0.12, tom: [52, 62, 74, 0.16], molhado: false },
   garoa: { nome: 'garoa', chuva: 0.35, nuvens: 1, sombra: 0.07, tom: [40, 52, 66, 0.22], molhado: true },
@@ -41,7 +41,7 @@ export const CLIMAS: Record<string, WeatherDef> = {
   tempestade: { nome: 'tempestade', chuva: 1, raios: 1, nuvens: 1, sombra: 0.02, tom: [18, 24, 36, 0.38], molhado: true },
 };
 
-const TOM_NOITE: Record<string, Tint> = {
+const TOM_NOITE: { sol: Tint } & Record<string, Tint> = {
   sol: [6, 12, 34, 0.5],
   nublado: [6, 10, 24, 0.55],
   garoa: [5, 9, 20, 0.58],
@@ -52,9 +52,9 @@ const TOM_NOITE: Record<string, Tint> = {
 
 /** The weather of that name. Names come from addresses and from outside. */
 export function weatherNamed(nome: unknown): WeatherDef | null {
-  return typeof nome === 'string' && Object.hasOwn(CLIMAS, nome) ? CLIMAS[nome] : null;
+  return typeof nome === 'string' && Object.hasOwn(CLIMAS, nome) ? CLIMAS[nome]! : null;
 }
 
 export function deNoite(clima: WeatherDef): WeatherDef {
-  return { ...clima, noite: true, sombra: 0, tom: TOM_NOITE[clima.nome] ?? TOM_NOITE['sol'] };
+  return { ...clima, noite: true, sombra: 0, tom: TOM_NOITE[clima.nome] ?? TOM_NOITE.sol };
 }

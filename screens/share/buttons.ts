@@ -95,7 +95,7 @@ const timers = new WeakMap<Element, ReturnType<typeof setTimeout>>();
 /** The button says what it did, then what it does. Its own label keeps its place meanwhile, so that no other button moves. */
 function marcar(pressed: HTMLElement, told: string): void {
   const words = pressed.querySelector('span')!;
-  const label = (pressed.dataset['label'] ??= words.textContent!);
+  const label = (pressed.dataset['label'] ??= words.textContent);
   words.textContent = T(told);
   pressed.classList.add('ok');
   clearTimeout(timers.get(pressed));

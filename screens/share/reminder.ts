@@ -45,7 +45,7 @@ function atualizar(): void {
     document.body.append(button);
   }
   const label = `${T('CLAIM')} +${bonus.qtdMuzzo} $MUZZO`;
-  if (!button.textContent!.endsWith(label)) fill(button, icon('trofeu'), h('span', { class: 'ui-sign' }, '🏆 '), label);
+  if (!button.textContent.endsWith(label)) fill(button, icon('trofeu'), h('span', { class: 'ui-sign' }, '🏆 '), label);
   void conferir(bonus);
 }
 

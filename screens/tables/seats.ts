@@ -41,7 +41,7 @@ export function buildSeats(): Seats {
         // Without a seat the player's own car waits there, its lights off.
         const waits = isSeated ? null : piloto;
         const who = seat ? `${seat.slot} ${seat.piloto} ${seat.perfil?.foto ?? ''}` : (waits ?? '');
-        const place = places[index]?.who === who ? places[index]! : build(who, seat?.piloto ?? waits, seat?.perfil?.foto);
+        const place = places[index]?.who === who ? places[index] : build(who, seat?.piloto ?? waits, seat?.perfil?.foto);
         if (seat) paintSeat(place, seat, called[index]!, state);
         else mark(place.element, { free: true, dark: true });
         if (!seat) write(place.status, isSeated ? `${T('WAITING')} ⏳` : '');

@@ -151,5 +151,5 @@ function openOrders(query: Query, wallet: string): Promise<Order[]> {
 }
 
 function kindOf({ kind }: Order): Kind<unknown> {
-  return KINDS[kind] as Kind<unknown>;
+  return KINDS[kind];
 }

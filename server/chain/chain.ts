@@ -68,7 +68,7 @@ async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: st
   });
   const cashier = treasuryKey ? await createKeyPairSignerFromBytes(getBase58Encoder().encode(treasuryKey)) : undefined;
   return {
-    rpc: createSolanaRpcFromTransport((async (request) => proven().then(() => patient(request))) as RpcTransport),
+    rpc: createSolanaRpcFromTransport(async (request) => proven().then(() => patient(request))),
     token,
     tokens: { MUZZO: token, USDT },
     treasury: cashier?.address ?? (treasury && address(treasury)),

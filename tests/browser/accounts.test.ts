@@ -136,7 +136,7 @@ test('another nickname is burned for after a question, once, and by the wallet t
   await makeProfile(page, 'Before');
   const question = page.locator('#pf-burn');
   const field = page.locator('#pf [name=novo]');
-  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent!);
+  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent);
 
   await field.fill('After');
   await field.press('Enter');

@@ -122,7 +122,7 @@ test('news change what is new: all else stays, with its photos', async () => {
   const board = (second: number) => ({ linhas: rows(5, 4, (index) => (index === 1 ? second : 500 - 7 * index)).map((line) => ({ ...line, foto: photo })) });
   answers.set('ranking', board(493));
   await show('global', 'Cat5');
-  const stale = () => page.locator('#pf :is(.tr, .podium > *)').evaluateAll((parts) => parts.filter((part) => 'seen' in part).map((part) => /Cat\d|Luna/.exec(part.textContent!)![0]));
+  const stale = () => page.locator('#pf :is(.tr, .podium > *)').evaluateAll((parts) => parts.filter((part) => 'seen' in part).map((part) => /Cat\d|Luna/.exec(part.textContent)![0]));
   await page.locator('#pf :is(.tr, .podium > *)').evaluateAll((parts) => parts.forEach((part) => Object.assign(part, { seen: true })));
   await page.evaluate(() => ZNK_PERFIL!.recarregar());
   expect(await stale()).toHaveLength(8);

@@ -111,7 +111,7 @@ const CONNECT: Road['steps'][number] = {
   done: () => ZNK_GAME.wallet.address !== null,
   act() {
     const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
-    const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+    const wallet = rows.find((row) => row.textContent.includes('Test Wallet'));
     (wallet ?? document.getElementById('b-connect')!).click();
   },
 };

@@ -105,7 +105,7 @@ test('an entry is paid once and raced for, whatever breaks on the way', { timeou
         done: () => ZNK_GAME.wallet.address !== null,
         act() {
           const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
-          const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+          const wallet = rows.find((row) => row.textContent.includes('Test Wallet'));
           (wallet ?? document.getElementById('b-connect')!).click();
         },
       },

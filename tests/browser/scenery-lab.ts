@@ -3,7 +3,6 @@ import '../../shell/modules.ts';
 import { fetchAllDrawn } from '../../content/circuits/drawn.ts';
 import { surface } from '../../render/baked.ts';
 import type { Particle } from '../../render/effects/particles.ts';
-import type { Explosion } from '../../render/effects/stage.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { Renderer } from '../../render/renderer.ts';
 import { withView, type Context } from '../../render/view.ts';
@@ -116,7 +115,7 @@ export async function blasts(): Promise<Record<string, number>> {
     else if (size === 1.1) thrown.embers++;
   };
   for (const ahead of [30, -30]) {
-    renderer.explosoes.push({ x: hero.x + ahead * Math.sin(hero.yaw), z: hero.z + ahead * Math.cos(hero.yaw), t0: renderer.time } as Explosion);
+    renderer.explosoes.push({ x: hero.x + ahead * Math.sin(hero.yaw), z: hero.z + ahead * Math.cos(hero.yaw), t0: renderer.time });
   }
   for (let i = 0; i < 8; i++) renderer.draw(race, hero, sim.DT);
   return thrown;
@@ -224,21 +223,22 @@ export function seams(track: string): number {
     const at = road.pointAt((k * road.length) / 12, (road.halfWidth + 6) * ((k % 3) - 1));
     const { u, v } = uv(scenery, at.x, at.z);
     // Whole pixels from the plane's origin, as tiles are.
-    const [u0, v0] = [u, v].map((metres) => Math.floor(metres * ppm) / ppm - SIDE / ppm);
+    const corner = (metres: number): number => Math.floor(metres * ppm) / ppm - SIDE / ppm;
+    const [u0, v0] = [corner(u), corner(v)];
     const whole = paint(u0, v0, 2 * SIDE).data;
     const differs = new Uint8Array(whole.length / 4);
-    for (const [column, row] of [[0, 0], [1, 0], [0, 1], [1, 1]]) {
+    for (const [column, row] of [[0, 0], [1, 0], [0, 1], [1, 1]] as const) {
       const part = paint(u0 + (column * SIDE) / ppm, v0 + (row * SIDE) / ppm, SIDE).data;
       for (let i = 0; i < part.length; i += 4) {
         const x = ((i / 4) % SIDE) + column * SIDE;
         const y = Math.floor(i / 4 / SIDE) + row * SIDE;
         const at = y * 2 * SIDE + x;
-        differs[at] = Number(Math.abs(part[i] - whole[4 * at]) + Math.abs(part[i + 1] - whole[4 * at + 1]) > 40);
+        differs[at] = Number(Math.abs(part[i]! - whole[4 * at]!) + Math.abs(part[i + 1]! - whole[4 * at + 1]!) > 40);
       }
     }
     // The edge of a shape may fall into either of two pixels: only what is two wide and two high counts.
     const below = 2 * SIDE;
-    return differs.reduce((sum, d, i) => sum + (d & differs[i + 1] & differs[i + below] & differs[i + below + 1]), 0) / differs.length;
+    return differs.reduce((sum, d, i) => sum + (d & differs[i + 1]! & differs[i + below]! & differs[i + below + 1]!), 0) / differs.length;
   });
   return Math.max(...shares);
 }
@@ -317,8 +317,8 @@ export function afterLoss(track: string): number {
     return picture;
   };
   const { race, hero, renderer, scenery } = stage(track, 4);
-  const stand = scenery!.arqs[0];
-  renderer.foco = { x: stand.poly[0].x, z: stand.poly[0].z };
+  const stand = scenery!.arqs[0]!;
+  renderer.foco = { x: stand.poly[0]!.x, z: stand.poly[0]!.z };
   // Nobody moves, so that frames can be compared.
   renderer.quality = 0;
   const frame = (): Uint8ClampedArray => {

@@ -282,7 +282,7 @@ test('a bonus is paid once, whatever breaks on the way', { timeout: 3_600_000 },
         done: () => ZNK_GAME.wallet.address !== null,
         act() {
           const rows = [...document.querySelectorAll<HTMLElement>('#wpick .w')];
-          const wallet = rows.find((row) => row.textContent!.includes('Test Wallet'));
+          const wallet = rows.find((row) => row.textContent.includes('Test Wallet'));
           (wallet ?? document.getElementById('b-connect')!).click();
         },
       },

@@ -233,11 +233,11 @@ test('a board is paid for once, and arrives, whatever breaks on the way', { time
         act() {
           const { S } = ZNK_LOJA_TESTE!;
           const press = (query: string): void => document.querySelector<HTMLElement>(`${query}:not([disabled])`)?.click();
-          const wallet = [...document.querySelectorAll<HTMLElement>('#wpick .w')].find((row) => row.textContent!.includes('Test Wallet'));
+          const wallet = [...document.querySelectorAll<HTMLElement>('#wpick .w')].find((row) => row.textContent.includes('Test Wallet'));
           if (wallet) return wallet.click();
           if (S.atual === 1) return document.querySelectorAll<HTMLElement>('.pista')[Math.floor(Math.random() * 8)]?.click();
           if (S.atual === 2 && S.carrinho.length === 0) {
-            const free = [...document.querySelectorAll<HTMLElement>('#lista .livre')].filter((row) => row.textContent!.includes('Starter'));
+            const free = [...document.querySelectorAll<HTMLElement>('#lista .livre')].filter((row) => row.textContent.includes('Starter'));
             return free[Math.floor(Math.random() * free.length)]?.click() ?? press('#steps button');
           }
           if (S.atual === 2) return press('#b-continuar');

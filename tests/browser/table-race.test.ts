@@ -144,7 +144,7 @@ test('whoever comes back finds the race as it is by now', async () => {
 test('the way out asks first; the race goes on behind the question, without its keys', async () => {
   const { page, server, screen, toasts } = await sit();
   const question = page.locator('#mesa-leave');
-  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent!);
+  const held = (): Promise<string> => page.evaluate(() => document.activeElement!.textContent);
   await page.keyboard.press('Escape');
   expect(await question.innerText()).toMatch(/^Leave the race\? Your \$MUZZO stays in the pot and goes to whoever finishes\./);
   expect(await held()).toBe('RESUME');

@@ -65,7 +65,7 @@ test('whoever has gone elsewhere meanwhile is not taken away from there', async 
   });
   await goOn(page);
   await button(page, 'CLAIM FREE VEHICLE').click();
-  await page.waitForFunction(() => document.querySelector('#veic')!.textContent!.includes('CLAIM'));
+  await page.waitForFunction(() => document.querySelector('#veic')!.textContent.includes('CLAIM'));
   await expect.poll(() => answers.length).toBe(1);
   await page.keyboard.press('Escape');
   await page.keyboard.press('4');

@@ -64,7 +64,7 @@ test('a hood that is missing is asked for once a race, and a plain one stands in
 
 test('a key and a button go through the views, in a race only, and the choice is kept', async () => {
   const page = await openPage('/?auto=1&seed=7');
-  const shown = () => page.evaluate(() => document.getElementById('visaobtn')!.textContent!.replace(/[^A-Z ]/g, '').trim());
+  const shown = () => page.evaluate(() => document.getElementById('visaobtn')!.textContent.replace(/[^A-Z ]/g, '').trim());
   await page.locator('#visaobtn').waitFor();
   await page.keyboard.press('Control+KeyQ');
   expect(await shown()).toBe('CLASSIC');

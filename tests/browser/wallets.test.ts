@@ -144,7 +144,7 @@ test("MetaMask's Solana account connects, signs and pays", async () => {
   const signatures = await page.evaluate(async () => {
     const { provider } = ZNK_GAME.wallet;
     const text = await provider!.signMessage!('sign in');
-    return [text, (await provider!.signAndSendTransaction(new TextEncoder().encode('pay') as never)) as { signature: string }];
+    return [text, (await provider!.signAndSendTransaction(new TextEncoder().encode('pay'))) as { signature: string }];
   });
   expect(signatures).toEqual(['2'.repeat(64), { signature: '2'.repeat(64) }]);
   expect(await page.evaluate('signed')).toEqual(['signMessage sign in', 'signAndSendTransaction pay']);

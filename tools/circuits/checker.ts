@@ -28,13 +28,13 @@ export function loaded(record: CircuitDef): CircuitDef {
   const circuits = { [record.id]: structuredClone(record) };
   giraLargada(circuits);
   giraEixo(circuits);
-  return circuits[record.id];
+  return circuits[record.id]!;
 }
 
 /** The centreline that cars follow. */
 export const centreline = (control: Point[]): Point[] => Track.resample(Track.catmullClosed(control, 3), 3);
 
-export const checkCircuits = (): Finding[] => Object.keys(TARGETS).flatMap((id) => check(id, readRecord(id), TARGETS[id]));
+export const checkCircuits = (): Finding[] => Object.keys(TARGETS).flatMap((id) => check(id, readRecord(id), TARGETS[id]!));
 
 function check(id: string, record: CircuitDef, target: Target): Finding[] {
   const findings: Finding[] = [];
@@ -49,7 +49,7 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
   const told = (what: string, { control, elev, curvas, setores }: CircuitDef, wanted: Told = {}): void => {
     const values = { elev, setores, control: control.map((p) => [p.x, p.z]), curvas: curvas.map((corner) => corner.s) };
     for (const [field, list] of Object.entries(wanted)) {
-      equal(`${what} ${field}`, values[field as keyof Told]!.slice(0, list.length), list);
+      equal(`${what} ${field}`, values[field as keyof Told].slice(0, list.length), list);
     }
   };
 
@@ -72,7 +72,7 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
   const corners = curvas.map((corner) => corner.s);
   equal('heights', [elev.length, elev[0], Math.min(...elev), Math.max(...elev)], [128, 0, ...target.elev]);
   equal('corners', corners.length, target.corners);
-  within('corners apart', Math.min(...corners.slice(1).map((s, i) => s - corners[i])), 0.026);
+  within('corners apart', Math.min(...corners.slice(1).map((s, i) => s - corners[i]!)), 0.026);
   equal('sectors', setores, target.setores);
   equal('sectors on corners', setores.slice(1).every((s) => corners.includes(s)), true);
   told('stored', record, STORED[id]);
@@ -85,8 +85,8 @@ function check(id: string, record: CircuitDef, target: Target): Finding[] {
   if (race.giro) {
     const bends = startBends(control, comprimento);
     const next = Math.min(...bends.filter((_, i) => i !== target.start));
-    within('next best start, times worse', next / bends[target.start], 1.07);
-    const [a, b] = race.control;
+    within('next best start, times worse', next / bends[target.start]!, 1.07);
+    const [a, b] = race.control as [Point, Point];
     within('degrees off the way up the screen', (Math.atan2(b.z - a.z, b.x - a.x) * 180) / Math.PI + 135, -0.13, 0.13);
   }
 

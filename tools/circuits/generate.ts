@@ -23,7 +23,7 @@ interface RealLine {
 
 const ids = process.argv.slice(2);
 for (const id of ids.length ? ids : Object.keys(LAYOUTS)) {
-  const design: Design = { ...TARGETS[id], ...LAYOUTS[id] };
+  const design: Design = { ...TARGETS[id]!, ...LAYOUTS[id]! };
   // the game turns a circuit by a constant: the road leaves the start line to suit it
   const turn = CIRCUITS.find(({ line }) => line.id === id)?.turn;
   if (turn) design.heading = ((405 - (Math.atan2(turn[1], turn[0]) * 180) / Math.PI) % 360) - 180;
@@ -53,7 +53,7 @@ for (const id of ids.length ? ids : Object.keys(LAYOUTS)) {
 }
 
 function lapFraction({ plan, bendsAt }: FittedLap, place: number): number {
-  const [from, to] = bendsAt[Math.floor(place)];
+  const [from, to] = bendsAt[Math.floor(place)]!;
   return (from + (to - from) * (place % 1)) / plan.length;
 }
 

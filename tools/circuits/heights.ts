@@ -19,10 +19,10 @@ export function heights(id: string, lap: FittedLap, real = twoWaves()): number[]
     return sample(real, place * real.length);
   });
 
-  const fromLine = (): number[] => stretch(profile.map((v) => v - profile[0]), low, high);
-  const slope = (v: number, k: number, all: number[]): number => Math.abs(all[(k + 1) % SAMPLES] - v) / (length / SAMPLES);
+  const fromLine = (): number[] => stretch(profile.map((v) => v - profile[0]!), low, high);
+  const slope = (v: number, k: number, all: number[]): number => Math.abs(all[(k + 1) % SAMPLES]! - v) / (length / SAMPLES);
   for (let pass = 0; pass < 50 || (pass < 400 && Math.max(...fromLine().map(slope)) > STEEPEST); pass++) {
-    profile = profile.map((v, k) => (profile[(k + SAMPLES - 1) % SAMPLES] + 2 * v + profile[(k + 1) % SAMPLES]) / 4);
+    profile = profile.map((v, k) => (profile[(k + SAMPLES - 1) % SAMPLES]! + 2 * v + profile[(k + 1) % SAMPLES]!) / 4);
   }
   profile = fromLine();
 
@@ -36,34 +36,35 @@ const twoWaves = (): number[] =>
 
 function sample(values: number[], place: number): number {
   const i = Math.floor(place);
-  const from = values[i % values.length];
-  return from + (values[(i + 1) % values.length] - from) * (place - i);
+  const from = values[i % values.length]!;
+  return from + (values[(i + 1) % values.length]! - from) * (place - i);
 }
 
 /** Metres along the lap to metres along the source line; bends lie on bends. */
 function placesOnSource({ plan: { bends, length, source }, bendsAt }: FittedLap): (metres: number) => number {
   const knots: [lap: number, source: number][] = [];
   bends.forEach(({ from, arc }, i) => {
-    for (const [own, real] of [[bendsAt[i][0], from], [bendsAt[i][1], from + arc]]) {
+    const [start, end] = bendsAt[i]!;
+    for (const [own, real] of [[start, from], [end, from + arc]] as const) {
       const last = knots.at(-1)?.[1] ?? real;
       const laps = Math.round((last - real) / source.length + (last > real ? 0.499 : 0));
       knots.push([own, real + source.length * laps]);
     }
   });
-  const [first, last] = [knots[0], knots[knots.length - 1]];
+  const [first, last] = [knots[0]!, knots[knots.length - 1]!];
   knots.unshift([last[0] - length, last[1] - source.length]);
   knots.push([first[0] + length, first[1] + source.length]);
   return (metres) => {
     let i = 0;
-    while (i < knots.length - 2 && knots[i + 1][0] < metres) i++;
-    const [a, b] = [knots[i], knots[i + 1]];
+    while (i < knots.length - 2 && knots[i + 1]![0] < metres) i++;
+    const [a, b] = [knots[i]!, knots[i + 1]!];
     return a[1] + ((b[1] - a[1]) * (metres - a[0])) / Math.max(1e-9, b[0] - a[0]);
   };
 }
 
 /** Bends the profile softly around told samples. */
 function drawTowards(profile: number[], told: Record<number, number>): number[] {
-  const offsets = Object.entries(told).map(([k, v]) => [Number(k), v - profile[Number(k)]]);
+  const offsets = Object.entries(told).map(([k, v]) => [Number(k), v - profile[Number(k)]!] as const);
   return profile.map((v, k) => {
     let [weights, sum, strongest] = [0, 0, 0];
     for (const [i, offset] of offsets) {
@@ -81,7 +82,7 @@ function drawTowards(profile: number[], told: Record<number, number>): number[] 
 function stretch(profile: number[], low: number, high: number, told: Record<number, number> = {}): number[] {
   const [least, most] = [Math.min(...profile), Math.max(...profile)];
   return profile.map((v, k) => {
-    if (k in told) return told[k];
+    if (k in told) return told[k]!;
     if (v > 0) return (v * high) / most;
     return least < 0 ? (v * low) / least : v;
   });

@@ -24,12 +24,12 @@ export function leastSquares<Frozen>(
     const cost = sumOfSquares(now);
     const columns = unknowns.map((_, j) => {
       const nudged = unknowns.slice();
-      nudged[j] += NUDGE;
-      return Float64Array.from(residuals(nudged, frozen), (r, i) => (r - now[i]) / NUDGE);
+      nudged[j]! += NUDGE;
+      return Float64Array.from(residuals(nudged, frozen), (r, i) => (r - now[i]!) / NUDGE);
     });
     const normal = columns.map(() => new Float64Array(columns.length));
     columns.forEach((a, i) => {
-      for (let j = i; j < columns.length; j++) normal[i][j] = normal[j][i] = dot(a, columns[j]);
+      for (let j = i; j < columns.length; j++) normal[i]![j] = normal[j]![i] = dot(a, columns[j]!);
     });
     const slope = columns.map((column) => -dot(column, now));
 
@@ -37,12 +37,12 @@ export function leastSquares<Frozen>(
     for (let tries = 0; tries < 12 && !better; tries++) {
       const damped = normal.map((row, i) => {
         const copy = row.slice();
-        copy[i] += damping * (row[i] + 1e-3);
+        copy[i]! += damping * (row[i]! + 1e-3);
         return copy;
       });
       const step = solve(damped, slope.slice());
       const share = Math.min(1, FARTHEST_STEP / (Math.max(...step.map(Math.abs)) || 1));
-      const next = unknowns.map((v, i) => v + step[i] * share);
+      const next = unknowns.map((v, i) => v + step[i]! * share);
       const nextCost = sumOfSquares(residuals(next, frozen));
       better = nextCost < cost;
       if (better) {
@@ -66,7 +66,7 @@ export const sumOfSquares = (values: Vector): number => dot(values, values);
 
 function dot(a: Vector, b: Vector): number {
   let sum = 0;
-  for (let i = 0; i < a.length; i++) sum += a[i] * b[i];
+  for (let i = 0; i < a.length; i++) sum += a[i]! * b[i]!;
   return sum;
 }
 
@@ -75,19 +75,22 @@ function solve(rows: Float64Array[], right: number[]): number[] {
   const count = right.length;
   for (let i = 0; i < count; i++) {
     let pivot = i;
-    for (let j = i + 1; j < count; j++) if (Math.abs(rows[j][i]) > Math.abs(rows[pivot][i])) pivot = j;
-    [rows[i], rows[pivot]] = [rows[pivot], rows[i]];
-    [right[i], right[pivot]] = [right[pivot], right[i]];
+    for (let j = i + 1; j < count; j++) if (Math.abs(rows[j]![i]!) > Math.abs(rows[pivot]![i]!)) pivot = j;
+    [rows[i], rows[pivot]] = [rows[pivot]!, rows[i]!];
+    [right[i], right[pivot]] = [right[pivot]!, right[i]!];
+    const row = rows[i]!;
     for (let j = i + 1; j < count; j++) {
-      const factor = rows[j][i] / (rows[i][i] || 1e-12);
+      const below = rows[j]!;
+      const factor = below[i]! / (row[i] || 1e-12);
       if (!factor) continue;
-      for (let c = i; c < count; c++) rows[j][c] -= factor * rows[i][c];
-      right[j] -= factor * right[i];
+      for (let c = i; c < count; c++) below[c]! -= factor * row[c]!;
+      right[j]! -= factor * right[i]!;
     }
   }
   for (let i = count - 1; i >= 0; i--) {
-    for (let c = i + 1; c < count; c++) right[i] -= rows[i][c] * right[c];
-    right[i] /= rows[i][i] || 1e-12;
+    const row = rows[i]!;
+    for (let c = i + 1; c < count; c++) right[i]! -= row[c]! * right[c]!;
+    right[i]! /= row[i] || 1e-12;
   }
   return right;
 }

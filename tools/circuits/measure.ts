@@ -6,7 +6,7 @@ import type { Point } from '../../content/circuitos.ts';
 export const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.z - b.z);
 
 /** Metres from each point to the next. */
-export const intervals = (line: Point[]): number[] => line.map((p, i) => distance(p, line[(i + 1) % line.length]));
+export const intervals = (line: Point[]): number[] => line.map((p, i) => distance(p, line[(i + 1) % line.length]!));
 
 export const lineLength = (line: Point[]): number => intervals(line).reduce((sum, metres) => sum + metres, 0);
 
@@ -18,13 +18,13 @@ export function startBends(control: Point[], lapLength: number): number[] {
 
 /** Twice the area to the left of the line, negative for a clockwise lap with x south and z east. */
 export const winding = (line: Point[]): number =>
-  line.reduce((sum, p, i) => sum + p.x * line[(i + 1) % line.length].z - line[(i + 1) % line.length].x * p.z, 0);
+  line.reduce((sum, p, i) => sum + p.x * line[(i + 1) % line.length]!.z - line[(i + 1) % line.length]!.x * p.z, 0);
 
 /** Radius of the tightest corner. */
 export function leastRadius(line: Point[]): number {
   // points half a metre apart say nothing about a radius
-  const spread = line.filter((p, i) => distance(p, line[(i + 1) % line.length]) > 1);
-  return Math.min(...spread.map((p, i) => radius(spread.at(i - 1)!, p, spread[(i + 1) % spread.length])));
+  const spread = line.filter((p, i) => distance(p, line[(i + 1) % line.length]!) > 1);
+  return Math.min(...spread.map((p, i) => radius(spread.at(i - 1)!, p, spread[(i + 1) % spread.length]!)));
 }
 
 function radius(a: Point, b: Point, c: Point): number {
@@ -39,7 +39,7 @@ export function leastDistance(line: Point[], apart: number, below = Infinity): n
   line.forEach((a, i) => {
     for (let j = i + 1; j < line.length; j++) {
       const road = Math.min(j - i, line.length - j + i) * step;
-      if (road > apart && road <= below) least = Math.min(least, distance(a, line[j]));
+      if (road > apart && road <= below) least = Math.min(least, distance(a, line[j]!));
     }
   });
   return least;

@@ -53,27 +53,27 @@ export function plan(design: Design, source: SourceLine): Plan {
 
   const headings = realHeadings(source, gaps);
   drawn.forEach(([, , lean], i) => {
-    if (lean) headings[i + 1] += lean * RADIAN;
+    if (lean) headings[i + 1]! += lean * RADIAN;
   });
   const round = design.sentido === 'anti-horario' ? 2 * Math.PI : -2 * Math.PI;
-  const turns = headings.map((heading, i) => Math.abs((headings[i + 1] ?? headings[0] + round) - heading));
+  const turns = headings.map((heading, i) => Math.abs((headings[i + 1] ?? headings[0]! + round) - heading));
   const at = design.at ?? 0;
-  const startHeading =
-    design.heading === undefined ? headings[at] : headings[at] + turned(design.heading * RADIAN, headings[at]);
+  const drawnHeading = headings[at]!;
+  const startHeading = design.heading === undefined ? drawnHeading : drawnHeading + turned(design.heading * RADIAN, drawnHeading);
 
   const wideRadius = (arc: number, turn: number): number =>
     Math.max(design.radius * 1.06, Math.min(120, 18 * (arc / Math.max(turn, 0.05) / 30) ** 0.5));
   return {
     design, source, length, scale, bends, turns, headings, round, at, startHeading,
     real: {
-      radii: bends.map(({ arc }, i) => Math.log((arc * scale) / Math.hypot(turns[i], 0.05))),
+      radii: bends.map(({ arc }, i) => Math.log((arc * scale) / Math.hypot(turns[i]!, 0.05))),
       gaps: gaps.map((gap) => Math.log(Math.max(1, gap.length * scale))),
     },
     wide: {
-      radii: bends.map(({ arc }, i) => Math.log(wideRadius(arc, turns[i]))),
+      radii: bends.map(({ arc }, i) => Math.log(wideRadius(arc, turns[i]!))),
       gaps: gaps.map((gap) => Math.log(Math.max(3, gap.length * scale * 0.7))),
     },
-    beforeLine: (((design.line ?? 0) - gaps[0].from + 2 * source.length) % source.length) / gaps[0].length,
+    beforeLine: (((design.line ?? 0) - gaps[0]!.from + 2 * source.length) % source.length) / gaps[0]!.length,
   };
 }
 
@@ -92,8 +92,8 @@ function realHeadings(source: SourceLine, gaps: { from: number; length: number }
       headings.push(heading);
       return;
     }
-    const from = gaps[i - 1].from + gaps[i - 1].length / 2;
-    let followed = headings[i - 1];
+    const from = gaps[i - 1]!.from + gaps[i - 1]!.length / 2;
+    let followed = headings[i - 1]!;
     for (let s = from; s < (middle < from ? middle + source.length : middle); s += 4) {
       followed += turned(direction(s, s + 4), followed);
     }

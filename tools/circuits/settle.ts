@@ -23,7 +23,7 @@ export function settle(id: string, lap: FittedLap): { control: Point[]; cost: nu
   // what is left of the closing error, millimetres, is spread over the lap
   const places = Array.from(lap.x, (x, i): Place => [
     Math.round((x - (lap.end[0] * i) / points) * 100),
-    Math.round((lap.z[i] - (lap.end[1] * i) / points) * 100),
+    Math.round((lap.z[i]! - (lap.end[1] * i) / points) * 100),
   ]);
   const pinned = new Set([0]);
   STORED[id]?.control?.forEach(([x, z], i) => {
@@ -52,14 +52,14 @@ const apart = (i: number, j: number, count: number): number => Math.min((i - j +
 function layRuler(places: Place[], { start, heading = 0, comprimento }: Design, intervals: number): number[] {
   const first = start - BACK;
   const step = [Math.cos, Math.sin].map((part) => Math.round(500 * part((heading * Math.PI) / 180)));
-  const [x, z] = places[first];
+  const [x, z] = places[first]!;
   const laid = Array.from({ length: intervals + 1 }, (_, i) => first + i);
   for (let shift = 0; shift < 49; shift++) {
     laid.forEach((k, i) => {
-      places[k] = [x + (shift % 7) - 3 + step[0] * i, z + Math.floor(shift / 7) - 3 + step[1] * i];
+      places[k] = [x + (shift % 7) - 3 + step[0]! * i, z + Math.floor(shift / 7) - 3 + step[1]! * i];
     });
     const bends = startBends(toPoints(places, 100), comprimento);
-    if (bends[start + 1] < bends[start]) break;
+    if (bends[start + 1]! < bends[start]!) break;
   }
   return laid;
 }
@@ -74,8 +74,8 @@ function startCost(design: Design, places: Place[], loose: number[], reach: numb
   return () => {
     const roads: [x: number, z: number, length: number][] = [];
     for (let i = -first; i <= last; i++) {
-      const from = places[(start + i + points) % points];
-      const to = places[(start + i + 1 + points) % points];
+      const from = places[(start + i + points) % points]!;
+      const to = places[(start + i + 1 + points) % points]!;
       const [dx, dz] = [to[0] - from[0], to[1] - from[1]];
       const length = Math.hypot(dx, dz);
       roads.push([dx / length, dz / length, length]);
@@ -83,10 +83,10 @@ function startCost(design: Design, places: Place[], loose: number[], reach: numb
     let own = 0;
     let next = rival;
     for (let k = -FAR; k <= FAR; k++) {
-      const road = roads[k + first];
+      const road = roads[k + first]!;
       let widest = 0;
       for (let i = -BACK; i <= AHEAD; i++) {
-        const other = roads[k + i + first];
+        const other = roads[k + i + first]!;
         widest = Math.max(widest, 1 - (other[0] * road[0] + other[1] * road[1]));
       }
       if (k) next = Math.min(next, widest);
@@ -94,20 +94,20 @@ function startCost(design: Design, places: Place[], loose: number[], reach: numb
     }
     let cost = 4 * Math.log1p(Math.max(0, Math.abs(own - bend) - 4e-6) * 1e6) + Math.max(0, own * 1.08 + 2e-7 - next) * 3e6;
     if (!sway && heading !== undefined) {
-      const degrees = Math.atan2(roads[first][1], roads[first][0]) * (180 / Math.PI);
+      const degrees = Math.atan2(roads[first]![1], roads[first]![0]) * (180 / Math.PI);
       cost += Math.max(0, Math.abs(degrees - heading) - 0.06) * 100;
     }
     for (let i = -6; i <= reach + 1; i++) {
       if ((start + i + points) % points === points - 1) continue;
-      const length = roads[i + first][2];
+      const length = roads[i + first]![2];
       cost += 20 * (Math.max(0, 494.4 - length) + Math.max(0, length - 501.6));
     }
     // neighbours should move alike
     for (const i of loose) {
       const j = (i + 1) % points;
-      const [a, b] = [before.get(i)!, before.get(j) ?? places[j]];
-      const dx = places[i][0] - a[0] - places[j][0] + b[0];
-      const dz = places[i][1] - a[1] - places[j][1] + b[1];
+      const [a, b] = [before.get(i)!, before.get(j) ?? places[j]!];
+      const dx = places[i]![0] - a[0] - places[j]![0] + b[0];
+      const dz = places[i]![1] - a[1] - places[j]![1] + b[1];
       cost += 0.02 * (dx ** 2 + dz ** 2);
     }
     return cost;
@@ -122,10 +122,10 @@ function anneal(places: Place[], loose: number[], judge: () => number): number {
   let least = cost;
   let best = places.slice();
   for (let k = 0; k < TRIES; k++) {
-    const i = loose[Math.floor(random() * loose.length)];
-    const old = places[i];
+    const i = loose[Math.floor(random() * loose.length)]!;
+    const old = places[i]!;
     places[i] = [old[0] + Math.floor(random() * 3) - 1, old[1] + Math.floor(random() * 3) - 1];
-    if (Math.hypot(places[i][0] - before[i][0], places[i][1] - before[i][1]) > FARTHEST) {
+    if (Math.hypot(places[i][0] - before[i]![0], places[i][1] - before[i]![1]) > FARTHEST) {
       places[i] = old;
       continue;
     }

@@ -53,14 +53,14 @@ export function straightAtStart({ design, at }: Plan): [from: number, to: number
 export function shape(plan: Plan, q: number[], width = 1): Lap {
   const { design, length } = plan;
   const { list, heading, bendsAt, ease } = pieces(plan, q);
-  const sway = design.sway && swaying(plan, design.sway, Math.exp(q[unknowns(plan.bends.length).sway]));
+  const sway = design.sway && swaying(plan, design.sway, Math.exp(q[unknowns(plan.bends.length).sway]!));
   return { bendsAt, ease, ...trace(list, heading, design.points, length, 4 * width, sway) };
 }
 
 function pieces(plan: Plan, q: number[]) {
   const { bends, headings, round } = plan;
   const index = unknowns(bends.length);
-  const beforeLine = Math.exp(q[index.gap + bends.length]);
+  const beforeLine = Math.exp(q[index.gap + bends.length]!);
   const first = gapAt(plan, q, 0, -beforeLine);
   const list: Piece[] = [];
   const tail: Piece[] = [];
@@ -94,7 +94,7 @@ function pieces(plan: Plan, q: number[]) {
     for (let pass = 0; pass < 3; pass++) {
       if (i + 1 < headings.length) next = gapAt(plan, q, i + 1, s + bend.length);
       const turn = next.from - gap.to;
-      bend = { length: Math.max(0.5, Math.exp(q[index.radius + i]) * Math.hypot(turn, 0.05)), turn };
+      bend = { length: Math.max(0.5, Math.exp(q[index.radius + i]!) * Math.hypot(turn, 0.05)), turn };
     }
     bendsAt.push([s, s + bend.length]);
     add(bend);
@@ -108,10 +108,10 @@ function pieces(plan: Plan, q: number[]) {
 /** Gap i, which begins s metres along the lap. */
 function gapAt(plan: Plan, q: number[], i: number, s: number): Gap {
   const index = unknowns(plan.bends.length);
-  const length = Math.exp(q[index.gap + i]) + (i ? 0 : Math.exp(q[index.gap + plan.bends.length]));
-  const [lean, bow] = [q[index.lean + i], q[index.bow + i]];
+  const length = Math.exp(q[index.gap + i]!) + (i ? 0 : Math.exp(q[index.gap + plan.bends.length]!));
+  const [lean, bow] = [q[index.lean + i]!, q[index.bow + i]!];
   if (i !== plan.at) {
-    const heading = plan.headings[i] + lean;
+    const heading = plan.headings[i]! + lean;
     return { from: heading - bow / 2, to: heading + bow / 2, parts: [{ length, turn: bow }] };
   }
   // straight around the start, free to bend slightly before and after

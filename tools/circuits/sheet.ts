@@ -23,7 +23,7 @@ export function sheet(circuits: [name: string, line: Point[]][]): string {
     const across = (i % COLUMNS) * CELL + (CELL - Math.min(...xs) - Math.max(...xs)) / 2;
     const down = Math.floor(i / COLUMNS) * CELL + (CELL - Math.min(...ys) - Math.max(...ys)) / 2;
     const bands = BANDS.map(([color, width]) => `<polygon points="${places.join(' ')}" stroke="${color}" stroke-width="${width}"/>`);
-    const [[x, y], [toX, toY]] = places;
+    const [[x, y], [toX, toY]] = [places[0]!, places[1]!];
     const heading = (Math.atan2(toY - y, toX - x) * 180) / Math.PI;
     return `<g transform="translate(${across} ${down})">${bands.join('')}
 <path d="M0-12V12M0 0H26M18-6L26 0L18 6" transform="translate(${x} ${y}) rotate(${heading})" stroke="#ffd640" stroke-width="3"/></g>

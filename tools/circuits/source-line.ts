@@ -19,17 +19,17 @@ export function sourceLine(points: readonly [east: number, north: number][]): So
   const line = points.map(([east, north]): Place => [-north, east]);
   const metres = [0];
   line.forEach(([x, z], i) => {
-    const [toX, toZ] = line[(i + 1) % line.length];
-    metres.push(metres[i] + Math.hypot(toX - x, toZ - z));
+    const [toX, toZ] = line[(i + 1) % line.length]!;
+    metres.push(metres[i]! + Math.hypot(toX - x, toZ - z));
   });
-  const length = metres[line.length];
+  const length = metres[line.length]!;
   const count = Math.round(length / SAMPLE);
   const places = smooth(resample(line, metres, count), SMOOTHING / (length / count));
 
   const at = (s: number): Place => {
     const place = ((((s / length) % 1) + 1) % 1) * places.length;
     const i = Math.floor(place);
-    return between(places[i % places.length], places[(i + 1) % places.length], place - i);
+    return between(places[i % places.length]!, places[(i + 1) % places.length]!, place - i);
   };
   return { length, at, corners: metres.slice(1, line.length) };
 }
@@ -37,12 +37,12 @@ export function sourceLine(points: readonly [east: number, north: number][]): So
 const between = (a: Place, b: Place, t: number): Place => [a[0] + (b[0] - a[0]) * t, a[1] + (b[1] - a[1]) * t];
 
 function resample(line: Place[], metres: number[], count: number): Place[] {
-  const length = metres[line.length];
+  const length = metres[line.length]!;
   let k = 0;
   return Array.from({ length: count }, (_, i) => {
     const s = (i * length) / count;
-    while (metres[k + 1] < s) k++;
-    return between(line[k], line[(k + 1) % line.length], (s - metres[k]) / (metres[k + 1] - metres[k]));
+    while (metres[k + 1]! < s) k++;
+    return between(line[k]!, line[(k + 1) % line.length]!, (s - metres[k]!) / (metres[k + 1]! - metres[k]!));
   });
 }
 
@@ -53,7 +53,7 @@ function smooth(places: Place[], sigma: number): Place[] {
     let [x, z, total] = [0, 0, 0];
     for (let j = -reach; j <= reach; j++) {
       const weight = Math.exp((-j * j) / (2 * sigma * sigma));
-      const place = places[(i + j + places.length) % places.length];
+      const place = places[(i + j + places.length) % places.length]!;
       x += place[0] * weight;
       z += place[1] * weight;
       total += weight;

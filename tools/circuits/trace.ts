@@ -53,7 +53,7 @@ export function trace(
       px += Math.cos(direction) * step;
       pz += Math.sin(direction) * step;
     }
-    headings[i] = Math.atan2(pz - z[i], px - x[i]);
+    headings[i] = Math.atan2(pz - z[i]!, px - x[i]!);
   }
   return { x, z, heading: headings, end: [px, pz], total };
 }
@@ -62,7 +62,7 @@ export function trace(
 function smoothed(pieces: Piece[], heading: number, sigma: number) {
   const places: number[] = [];
   const changes: number[] = [];
-  const last = pieces[pieces.length - 1];
+  const last = pieces[pieces.length - 1]!;
   let before = last.turn / last.length;
   let total = 0;
   for (const { length, turn } of pieces) {
@@ -73,22 +73,22 @@ function smoothed(pieces: Piece[], heading: number, sigma: number) {
   }
   // changes close to the line are also felt from the neighbouring lap
   for (let i = 0, own = places.length; i < own; i++) {
-    if (places[i] < 5 * sigma) {
-      places.push(places[i] + total);
-      changes.push(changes[i]);
+    if (places[i]! < 5 * sigma) {
+      places.push(places[i]! + total);
+      changes.push(changes[i]!);
     }
-    if (places[i] > total - 5 * sigma) {
-      places.push(places[i] - total);
-      changes.push(changes[i]);
-      before -= changes[i];
+    if (places[i]! > total - 5 * sigma) {
+      places.push(places[i]! - total);
+      changes.push(changes[i]!);
+      before -= changes[i]!;
     }
   }
   const headingAt = (s: number): number => {
     let sum = heading + before * s;
     for (let i = 0; i < places.length; i++) {
-      const past = s - places[i];
-      if (past > -REACH * sigma) sum += changes[i] * (ramp(past, sigma) + Math.min(0, places[i]));
-      else if (places[i] < 0) sum += changes[i] * places[i];
+      const past = s - places[i]!;
+      if (past > -REACH * sigma) sum += changes[i]! * (ramp(past, sigma) + Math.min(0, places[i]!));
+      else if (places[i]! < 0) sum += changes[i]! * places[i]!;
     }
     return sum;
   };

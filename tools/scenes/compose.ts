@@ -9,7 +9,7 @@ import { Lap } from './lap.ts';
 import type { Plan } from './plan.ts';
 
 export function composeScene({ id, facts, compose }: Plan): SceneDef {
-  const circuit = circuitos[id];
+  const circuit = circuitos[id]!;
   const lap = new Lap(circuit);
   const land = new Land(lap);
   compose(land);

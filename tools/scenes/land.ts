@@ -32,10 +32,11 @@ const THINNEST = 1;
 /** Metres between two trunks below which one tree goes. */
 const CROWDED = 4;
 
-const STREET_WIDTHS: Record<string, number> = {
+const STREET_WIDTHS = {
   path: 1.6, footway: 2.2, cycleway: 2.4, steps: 2, track: 3, pedestrian: 4, service: 5,
   unclassified: 6, residential: 7, tertiary: 9, secondary: 10, primary: 12, pista: 12,
 };
+type Street = keyof typeof STREET_WIDTHS;
 
 type Content = Pick<SceneDef, 'predios' | 'arquibancadas' | 'chao' | 'agua' | 'ruas' | 'arvores' | 'cercas'>;
 
@@ -121,13 +122,13 @@ export class Land {
   }
 
   /** A street along the road. */
-  street(k: string, stretch: Stretch, side: Side, out: number): void {
+  street(k: Street, stretch: Stretch, side: Side, out: number): void {
     const steps = Math.max(1, Math.round(this.metres(stretch) / 6));
     this.way(k, Array.from({ length: steps + 1 }, (_, i) => [stretch[0] + ((stretch[1] - stretch[0]) * i) / steps, out]), side);
   }
 
   /** A street through places of the land: lap fraction and metres out. It ends where it would meet the circuit. */
-  way(k: string, places: readonly (readonly [s: number, out: number])[], side: Side): void {
+  way(k: Street, places: readonly (readonly [s: number, out: number])[], side: Side): void {
     let p: Place[] = [];
     const end = (): void => {
       if (p.length > 1) this.content.ruas.push({ w: STREET_WIDTHS[k], k, p });
@@ -277,7 +278,7 @@ export class Land {
 }
 
 function pairs<Thing>(list: readonly Thing[]): [Thing, Thing][] {
-  return list.slice(1).map((thing, i) => [list[i], thing]);
+  return list.slice(1).map((thing, i) => [list[i]!, thing]);
 }
 
 function place({ x, z }: GroundPoint): Place {

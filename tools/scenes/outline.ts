@@ -21,7 +21,7 @@ export function outerEdge(outline: readonly Place[]): Place[] {
   const ways = new Map<Place, Place[]>();
   const path = withCrossings(outline);
   path.forEach((p, i) => {
-    const next = path[(i + 1) % path.length];
+    const next = path[(i + 1) % path.length]!;
     ways.set(p, [...(ways.get(p) ?? []), next]);
     ways.set(next, [...(ways.get(next) ?? []), p]);
   });
@@ -43,7 +43,7 @@ export function outerEdge(outline: readonly Place[]): Place[] {
 
 /** The outline with a corner, one and the same for both of its edges, wherever two of them cross. */
 function withCrossings(outline: readonly Place[]): Place[] {
-  const edges = outline.map((a, i) => ({ a, b: outline[(i + 1) % outline.length], stops: [{ t: 0, at: a }] }));
+  const edges = outline.map((a, i) => ({ a, b: outline[(i + 1) % outline.length]!, stops: [{ t: 0, at: a }] }));
   edges.forEach((one, i) => {
     for (const other of edges.slice(i + 1)) {
       const [dx, dz] = [one.b[0] - one.a[0], one.b[1] - one.a[1]];

@@ -51,7 +51,7 @@ export function moor(scene: Harbour): Yard[] {
   return berths.flatMap((berth, i) => {
     if (hash(i) >= TAKEN || !taken.every((other) => isApart(berth, other))) return [];
     taken.push(berth);
-    return [yacht(scene, berth, HULLS[i % HULLS.length])];
+    return [yacht(scene, berth, HULLS[i % HULLS.length]!)];
   });
 }
 
@@ -83,7 +83,7 @@ function yacht(scene: Terrain, { stern, ahead, long, beam }: Berth, color: strin
   /** What lies between two heights and two shares of the length, `wide` of the beam. */
   const layer = ([from, to]: readonly [number, number], wide: number, y0: number, y1: number, paint: string): Solid => {
     const half = PLAN.map(([t, w]) => [from + (to - from) * t, w * beam * wide] as const);
-    const outline = [...half.map(([t, w]) => [t, -w]), ...half.map(([t, w]) => [t, w]).reverse()];
+    const outline = [...half.map(([t, w]) => [t, -w] as const), ...half.map(([t, w]) => [t, w] as const).reverse()];
     const ring = (y: number): Corner[] =>
       outline.map(([t, w]) => ({ x: stern.x + ahead.x * t * long - ahead.z * w, y, z: stern.z + ahead.z * t * long + ahead.x * w }));
     return prism(ring(y0), ring(y1), paint);

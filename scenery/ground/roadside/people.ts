@@ -97,6 +97,6 @@ function sheet(circuit: string): Picture {
     for (let row = 1; row <= rows; row++) {
       for (let k = 0; k < SINGLES; k++) oval(g, k * SINGLE_W + MIDDLE + 2, row * POVO_H - 2, 7, 2, 'rgba(8,14,8,0.3)');
     }
-    paintSingles(g, fans.map((fan, k) => ({ ...fan, shirt: shirts[k % shirts.length], cap: fan.cap && shirts[(3 * k) % shirts.length] })), POSES);
+    paintSingles(g, fans.map((fan, k) => ({ ...fan, shirt: shirts[k % shirts.length]!, cap: fan.cap && shirts[(3 * k) % shirts.length]! })), POSES);
   }, circuit);
 }

@@ -42,7 +42,8 @@ export function steps(): number[] {
 
 /** Metres of a row beside one step of road: bends stretch what lies outside them. */
 export function rowLength({ room, s, side }: Plot, along: number, out: number): number {
-  const [a, b] = [-STEP / 2, STEP / 2].map((half) => room.place(s + along + half, side, out));
+  const at = (half: number): GroundPoint => room.place(s + along + half, side, out);
+  const [a, b] = [at(-STEP / 2), at(STEP / 2)];
   return Math.hypot(b.x - a.x, b.z - a.z) + JOINT;
 }
 
@@ -65,11 +66,12 @@ export function takeYard(ground: FreeGround, { people, things }: Yard): void {
   for (const person of people) ground.take(person, ELBOWS);
   for (const { faces } of things) {
     const corners = faces.flatMap(({ p }) => p);
-    const [x, z] = (['x', 'z'] as const).map((axis) => {
+    const spread = (axis: 'x' | 'z'): { middle: number; half: number } => {
       const places = corners.map((corner) => corner[axis]);
       const [from, to] = [Math.min(...places), Math.max(...places)];
       return { middle: (from + to) / 2, half: (to - from) / 2 };
-    });
+    };
+    const [x, z] = [spread('x'), spread('z')];
     ground.take({ x: x.middle, z: z.middle }, (x.half + z.half) / 2);
   }
 }

@@ -27,8 +27,8 @@ export function paintRoadside(scene: RoadsideScene, g: Context, window: ScreenBo
   for (const solid of steps) paintSolid(scene, g, solid);
   let next = 0;
   for (const solid of things) {
-    for (; next < people.length && people[next].d < solid.d; next++) paintSpectator(scene, g, people[next]);
+    for (; next < people.length && people[next]!.d < solid.d; next++) paintSpectator(scene, g, people[next]!);
     paintSolid(scene, g, solid);
   }
-  for (; next < people.length; next++) paintSpectator(scene, g, people[next]);
+  for (; next < people.length; next++) paintSpectator(scene, g, people[next]!);
 }

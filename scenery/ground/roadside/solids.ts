@@ -41,7 +41,7 @@ type Size = readonly [along: number, across: number];
 /** A block between two heights. A smaller top makes a tent of it: down to a ridge or a point. */
 export function block({ x, z, ax, az }: Spot, [along, across]: Size, y0: number, y1: number, color: string, top: Size = [along, across]): Solid {
   const ring = ([l, w]: Size, y: number): Corner[] =>
-    [[-1, -1], [1, -1], [1, 1], [-1, 1]].map(([i, j]) => ({
+    ([[-1, -1], [1, -1], [1, 1], [-1, 1]] as const).map(([i, j]) => ({
       x: x + (ax * i * l - az * j * w) / 2,
       y,
       z: z + (az * i * l + ax * j * w) / 2,
@@ -52,18 +52,19 @@ export function block({ x, z, ax, az }: Spot, [along, across]: Size, y0: number,
 /** What lies between two outlines, the upper one flat. */
 export function prism(low: readonly Corner[], high: readonly Corner[], color: string): Solid {
   const n = low.length;
-  const sides = low.map((_, i) => [low[i], low[(i + 1) % n], high[(i + 1) % n], high[i]]);
+  const sides = low.map((_, i) => [low[i]!, low[(i + 1) % n]!, high[(i + 1) % n]!, high[i]!]);
   const faces = [...sides, [...high]].flatMap((p) => {
     const up = normal(p);
     if (up.x + up.y * UP + up.z <= 0.01) return [];
     return { p, color: shade(color, LIGHT.least + LIGHT.sun * (up.x * LUZ.x + up.y * LUZ.y + up.z * LUZ.z) - LIGHT.right * Math.max(0, up.x)) };
   });
   const cast = (list: readonly Corner[]): GroundPoint[] => list.map((p) => ({ x: p.x + SOMBRA.x * p.y, z: p.z + SOMBRA.z * p.y }));
-  return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0].x + low[0].z };
+  return { faces, shadow: casca([...cast(low), ...cast(high)]), d: low[0]!.x + low[0]!.z };
 }
 
 /** Across the diagonals: either side may end in a point. */
-function normal([a, b, c, d]: readonly Corner[]): ReturnType<typeof norm3> {
+function normal(face: readonly Corner[]): ReturnType<typeof norm3> {
+  const [a, b, c, d] = face as [Corner, Corner, Corner, Corner];
   const [px, py, pz] = [c.x - a.x, c.y - a.y, c.z - a.z];
   const [qx, qy, qz] = [d.x - b.x, d.y - b.y, d.z - b.z];
   return norm3(qy * pz - qz * py, qz * px - qx * pz, qx * py - qy * px);

@@ -63,7 +63,7 @@ function crowd(plot: Plot, { rise, empty, sway }: typeof ON_STEPS): void {
       const long = rowLength(plot, along, out);
       if (!floor || long < SHORTEST || !isOpen(plot, along, out, out + ROW / 2)) break;
       const y = rise * (row + 1);
-      if (y > 0) plot.steps.push(block(floor, [long, ROW], 0, y, CONCRETE[row % 2]));
+      if (y > 0) plot.steps.push(block(floor, [long, ROW], 0, y, CONCRETE[row % 2]!));
       const seats = Math.floor(long / SEAT);
       for (let seat = 0; seat < seats; seat++) {
         const n = Math.round((s + along) * 10) * 131 + row * 7 + seat * 17 + side;
@@ -110,7 +110,7 @@ function stalls(plot: Plot): void {
 function addCanopy({ things }: Plot, at: Spot, color: string): void {
   const { wide, posts, edge, peak } = CANOPY;
   const corner = 0.46 * wide;
-  for (const [i, j] of [[-1, -1], [1, -1], [-1, 1], [1, 1]]) {
+  for (const [i, j] of [[-1, -1], [1, -1], [-1, 1], [1, 1]] as const) {
     const x = at.x + (at.ax * i - at.az * j) * corner;
     const z = at.z + (at.az * i + at.ax * j) * corner;
     things.push(block({ ...at, x, z }, [0.12, 0.12], 0, posts, POSTS));
@@ -173,6 +173,6 @@ function addTeamStand({ room, things, s, side, canvas }: Plot): void {
   const at = room.at(s + 4, side, 2.5, 1);
   if (!at) return;
   room.ground.take(at, 1.8);
-  const roof = block(at, [4.8, 1.8], 2.2, 2.45, canvas[Math.floor(s / PLOT) % canvas.length]);
+  const roof = block(at, [4.8, 1.8], 2.2, 2.45, canvas[Math.floor(s / PLOT) % canvas.length]!);
   things.push(block(at, [4.2, 1.2], 0, 2.2, TEAM_STAND), { ...roof, d: roof.d + 3 });
 }

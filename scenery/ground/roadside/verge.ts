@@ -38,7 +38,7 @@ export function layStripes(scene: Site & Pick<Road, 'bordas'>): Stripe[] {
   return ([-1, 1] as const).flatMap((side) =>
     Array.from({ length: count }, (_, k) =>
       long
-        ? [stripe(k, side, colors[k % colors.length], edge, kerb + wide)]
+        ? [stripe(k, side, colors[k % colors.length]!, edge, kerb + wide)]
         : colors.map((color, i) => stripe(k, side, color, i === 0 ? edge : kerb + i * each, kerb + (i + 1) * each)),
     ).flat(),
   );

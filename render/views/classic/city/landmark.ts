@@ -10,7 +10,7 @@ const { abs, cos, floor, PI, sin } = Math;
 const TAU = 2 * PI;
 
 export function drawLandmark(view: View, g: Context, landmark: CityLandmark): void {
-  if (Object.hasOwn(KINDS, landmark.kind)) KINDS[landmark.kind](new Site(view, g, landmark));
+  if (Object.hasOwn(KINDS, landmark.kind)) KINDS[landmark.kind]!(new Site(view, g, landmark));
 }
 
 const KINDS: Record<string, (s: Site) => void> = {

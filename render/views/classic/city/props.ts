@@ -52,7 +52,7 @@ function sampleProps(dir: string, names: readonly string[] = []): string[] {
 /** The painting for a plot, once it has loaded. */
 export function propFor(b: CityBuilding): HTMLImageElement | null {
   const band = b.near ? PROPS.low : PROPS.tall;
-  return band.length > 0 ? lazyImage(band[b.seed % band.length]) : null;
+  return band.length > 0 ? lazyImage(band[b.seed % band.length]!) : null;
 }
 
 export function drawProp(view: View, g: Context, b: CityBuilding, image: HTMLImageElement): void {

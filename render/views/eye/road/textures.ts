@@ -130,7 +130,7 @@ class TextureLayer {
       this.set('alpha', alpha);
       gl.drawArrays(gl.TRIANGLES, 0, at.length / 2);
     }
-    g.drawImage(gl.canvas as HTMLCanvasElement, 0, 0, W, H);
+    g.drawImage(gl.canvas, 0, 0, W, H);
     this.judge(performance.now() - began);
   }
 
