@@ -6,8 +6,9 @@ const patient = { poll: { timeout: 60_000 } };
 
 /** These take longest. Begun last, one of them would keep a single core busy while all others rest. */
 const LONGEST = [
-  'browser/layout', 'browser/burn', 'browser/tables', 'browser/paid-seat', 'browser/table-race', 'browser/sponsors', 'browser/views',
-  'two-servers', 'browser/deep-link', 'browser/scenery', 'browser/accounts', 'browser/share', 'browser/entry', 'crowd', 'treasury-hour',
+  'browser/layout', 'browser/burn', 'browser/tables', 'browser/paid-seat', 'browser/table-race', 'browser/views', 'two-servers',
+  'browser/graphics-card', 'browser/sponsors', 'browser/scenery', 'browser/memory', 'browser/ceremony', 'browser/deep-link',
+  'browser/accounts', 'browser/share', 'browser/entry', 'browser/garage', 'browser/pixel-noise', 'treasury-hour', 'crowd',
 ];
 
 class LongestFirst extends BaseSequencer {

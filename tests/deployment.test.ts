@@ -38,7 +38,9 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-const deployed = (settings: NodeJS.ProcessEnv) => ({ env: { PATH: process.env['PATH'], NODE_ENV: 'production', ...settings }, cwd: tmpdir() });
+/** The first Node.js that will do calls the wallets' cryptography an experiment, and says so in every program. */
+const QUIET = { NODE_NO_WARNINGS: '1' };
+const deployed = (settings: NodeJS.ProcessEnv) => ({ env: { PATH: process.env['PATH'], NODE_ENV: 'production', ...QUIET, ...settings }, cwd: tmpdir() });
 
 test('it serves, judges a race, and leaves when it is told to', async () => {
   const settings = { PORT: String(await freePort()), DATABASE_URL: (await postgres.database()).replace('@', ':secret@') };

@@ -30,7 +30,8 @@ export const clock: Time = {
   get now() {
     return performance.now();
   },
-  after: (pause, act) => void setTimeout(act, pause),
+  // What is due may have been due a moment ago.
+  after: (pause, act) => void setTimeout(act, Math.max(0, pause)),
   every(pause, act) {
     const timer = setInterval(act, pause);
     return () => clearInterval(timer);

@@ -1,10 +1,11 @@
 // Walks a road of the game on a broken line. It finds the road's requests by itself and spoils them one after the other:
 // however a player gets through, what was paid for must be there, and nothing may be paid twice.
 import { setTimeout as sleep } from 'node:timers/promises';
-import { chromium, type Browser, type Page, type Request, type Route } from 'playwright-core';
-import { expect, inject, onTestFinished, vi } from 'vitest';
+import type { Page, Request, Route } from 'playwright-core';
+import { expect, onTestFinished, vi } from 'vitest';
 import type { Api } from '../../server/api.ts';
 import type { Setup } from '../../server/setup.ts';
+import { openBrowser, PATIENT } from './browser.ts';
 import { openSite, unseen } from './server.ts';
 
 /** Steps in their order. After a failure or a reload the player goes on with the first that is not done. */
@@ -73,7 +74,6 @@ const SKIPPED = /\/assets\//;
 class World {
   api!: Api;
   private site!: string;
-  private browser!: Browser;
   private moved = 0;
   private waiting: { at: number; go: () => void }[] = [];
 
@@ -84,8 +84,6 @@ class World {
     onTestFinished(() => void vi.restoreAllMocks());
     ({ api: world.api, site: world.site } = await openSite(setup));
     await prepare?.(world.api);
-    world.browser = await chromium.connect(inject('browser'));
-    onTestFinished(() => world.browser.close());
     return world;
   }
 
@@ -111,7 +109,9 @@ class World {
 
   /** A player of their own, whose wallet agrees to everything. `answer` gets each request to the server. */
   async enter(path: string, answer: (route: Route, page: Page) => Promise<unknown>): Promise<Page> {
-    const context = await this.browser.newContext({ baseURL: this.site });
+    const context = await (await openBrowser()).newContext({ baseURL: this.site, reducedMotion: 'reduce' });
+    onTestFinished(() => context.close());
+    context.setDefaultTimeout(PATIENT);
     await context.route(SKIPPED, (route) => route.abort());
     const page = await context.newPage();
     await context.route(

@@ -2,12 +2,13 @@
 import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, inject, onTestFinished } from 'vitest';
 import { writeSettings, type Settings } from '../../protocol/settings.ts';
 import { serve } from '../../server/serve.ts';
 import { pretendCard } from '../../tools/graphics-card.ts';
 import { bundle } from '../../tools/site.ts';
+import { openBrowser, PATIENT } from './browser.ts';
 
 /** What the game fetches in the background: 9 MB of pictures that few tests look at. */
 const ART = /\/assets\/(cars|itens3d|fx|ads)\//;
@@ -20,12 +21,11 @@ interface PageOptions extends BrowserContextOptions {
 
 /** A fresh page of the game's site, closed when the test ends. Only blank pages get the race's pictures unasked. */
 export async function openPage(path = '/', options: PageOptions = {}): Promise<Page> {
-  const browser = await chromium.connect(inject('browser'));
-  onTestFinished(() => browser.close());
   const { art = path.startsWith('/blank'), card, ...rest } = options;
-  const context = await browser.newContext({ baseURL: inject('site'), ...rest });
+  const context = await (await openBrowser()).newContext({ baseURL: inject('site'), ...rest });
+  onTestFinished(() => context.close());
   if (!art) await context.route(ART, (route) => route.abort());
-  context.setDefaultTimeout(120_000); // the machine may be busy
+  context.setDefaultTimeout(PATIENT);
   // Every page is served with its policy, whatever a test looks at.
   const broken: string[] = [];
   context.on('console', (message) => /Content Security Policy/.test(message.text()) && broken.push(message.text()));

@@ -17,12 +17,12 @@ export async function openSite(setup: Setup = {}): Promise<{ api: Api; site: str
   return { api, site: server.address };
 }
 
-/** Runs in a page that nobody looks at: most of its time would go into painting it. */
+/** Runs in a page that nobody looks at: most of its time would go into painting it. What moves is laid out anew all the same: let it rest too. */
 export const unseen = (): void => addEventListener('DOMContentLoaded', () => (document.documentElement.style.opacity = '0'));
 
 /** A blank page. The test wallet agrees to everything there, and in other tabs of its browser. */
 export async function openWithWallet(options?: Parameters<typeof openPage>[1]): Promise<Page> {
-  const page = await openPage('about:blank', options);
+  const page = await openPage('about:blank', { reducedMotion: 'reduce', ...options });
   await page.context().addInitScript(unseen);
   await page.context().addInitScript(() => {
     sessionStorage.setItem('test-wallet.answer', 'approve');

@@ -37,7 +37,7 @@ test('two pages and the server end with one race, also after a reload in the mid
   const mesaId = await fillTable(api, players);
   const pages = await Promise.all(
     players.map(async ({ token }, seat) => {
-      const page = await openPage('about:blank');
+      const page = await openPage('about:blank', { reducedMotion: 'reduce' });
       await page.addInitScript(unseen);
       if (seat === 0) await slowLine(page, LINES['100 ms there and back']!);
       await page.goto(site);
