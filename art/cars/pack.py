@@ -12,6 +12,8 @@ from concurrent.futures import ThreadPoolExecutor
 import numpy as np
 from PIL import Image
 import relief
+import spun
+from measure import rim_share
 from models import CARS, HEADINGS
 
 KEYS = tuple(CARS)
@@ -163,9 +165,10 @@ def texture(keys, folder):
     side = 2 * MARGIN + PITCH * len(KEYS)
     sheet = Image.open(path).convert("RGBA") if os.path.exists(path) else Image.new("RGBA", (side, side))
     for key in keys:
+        cells = {c: Image.open(os.path.join(folder, "wheel_%s_%s.png" % (key, c))).convert("RGBA") for c in CELLS if c != "arob"}
+        cells["arob"] = spun.rim(cells, RADIUS, rim_share(CARS[key]["wheels"][0]))
         for i, cell in enumerate(CELLS):
-            sheet.paste(Image.open(os.path.join(folder, "wheel_%s_%s.png" % (key, cell))).convert("RGBA"),
-                        (MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(key)))
+            sheet.paste(cells[cell], (MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(key)))
     sheet.save(os.path.join(folder, "texture.png"))
     webp(os.path.join(folder, "texture.png"), "rodas2d-tex.webp", 60, 50)  # never shown larger than half its size
     return {k: {c: [MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(k)] for i, c in enumerate(CELLS)} for k in KEYS}

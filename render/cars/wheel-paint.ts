@@ -158,8 +158,9 @@ function paintTurning(g: Context, { tex, cells, table, psi, blur }: WheelLook, r
     cell(cells.discob, rho, -psi, blur);
     cell(cells.pinca, rho, 0, 1);
   }
-  cell(cells.aro, rho, -psi, cells.disco ? 1 - blur : Number(blur < 0.999));
-  cell(cells.arob, rho, -psi, blur);
+  cell(cells.aro, rho, -psi, Number(blur < 0.999));
+  // It hides what lies behind it, and its light stays where it is.
+  cell(cells.arob, rho, 0, blur);
   if (!cells.disco) cell(cells.pinca, rho, 0, 1);
 }
 
