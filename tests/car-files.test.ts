@@ -113,6 +113,8 @@ test.each(KEYS)('wheels, badge and missile bay lie on the pictures of %s', (key)
 
   const [texture, first, between] = [wheels.texFile, wheels.furoFile, wheels.furoBetween].map(sizeOf) as [Pair, Pair, Pair];
   for (const [x, y] of Object.values(wheels.tex[key]!)) expectBoxInside([x, y, wheels.ts, wheels.ts], texture, 'cell of wheel parts');
+  const faces = [...atlas[key]!.headReal!.keys()].filter((pose) => Math.abs(Math.sin((atlas[key]!.headReal![pose]! * Math.PI) / 180)) > 0.1);
+  expect(Object.keys(wheels.carros[key]!).map(Number), 'poses whose wheels turn').toEqual(expect.arrayContaining(faces));
   for (const [pose, tyres] of Object.entries(wheels.carros[key]!)) {
     for (const { c, so, o, m, b } of [tyres!.r, tyres!.f]) {
       expectInside(c, area(pose), `hub in pose ${pose}`);

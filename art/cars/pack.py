@@ -12,6 +12,8 @@ from concurrent.futures import ThreadPoolExecutor
 import numpy as np
 from PIL import Image
 import relief
+import spun
+from measure import rim_share
 from models import CARS, HEADINGS
 
 KEYS = tuple(CARS)
@@ -113,16 +115,17 @@ def wheels(key, rows, folder, pieces):
     """The car's wheel rows. Adds the cut-out pictures that they still need a place for, those of the first poses and those of the others."""
     poses = {}
     for i, row in enumerate(rows):
-        if from_the_end(row["heading"], 1) or (from_the_end(row["heading"], 10.5) and math.cos(math.radians(row["heading"])) > 0):
+        if from_the_end(row["heading"], 1):
             continue                    # the wheels show no face
+        narrow = from_the_end(row["heading"], 10.5) and math.cos(math.radians(row["heading"])) > 0
         w, h = row["frame"]["w"], row["frame"]["h"]
         pose = {}
         for name in "rf":
             q = {k: row["wheels"][name][k] for k in ("c", "F", "Z", "N", "W", "k", "rho")}
             if name == "f":
-                q["L"] = [1, 1]
-            if from_the_end(row["heading"] + 90, 12):
-                q["so"] = 1             # seen square: the picture's own tyre stays, only the rim turns
+                q["L"] = [0.01, 0.01] if narrow else [1, 1]             # steered, its rim would leave the tyre
+            if narrow or from_the_end(row["heading"] + 90, 12):
+                q["so"] = 1             # seen square, or hardly at all: the picture's own tyre stays, only the rim turns
             else:
                 x, y, sw, sh = row["shapes"][name]
                 p = np.concatenate([outline(q, (-STEER, 0, STEER) if name == "f" else (0,)), [(x, y), (x + sw, y + sh)]])
@@ -163,9 +166,10 @@ def texture(keys, folder):
     side = 2 * MARGIN + PITCH * len(KEYS)
     sheet = Image.open(path).convert("RGBA") if os.path.exists(path) else Image.new("RGBA", (side, side))
     for key in keys:
+        cells = {c: Image.open(os.path.join(folder, "wheel_%s_%s.png" % (key, c))).convert("RGBA") for c in CELLS if c != "arob"}
+        cells["arob"] = spun.rim(cells, RADIUS, rim_share(CARS[key]["wheels"][0]))
         for i, cell in enumerate(CELLS):
-            sheet.paste(Image.open(os.path.join(folder, "wheel_%s_%s.png" % (key, cell))).convert("RGBA"),
-                        (MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(key)))
+            sheet.paste(cells[cell], (MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(key)))
     sheet.save(os.path.join(folder, "texture.png"))
     webp(os.path.join(folder, "texture.png"), "rodas2d-tex.webp", 60, 50)  # never shown larger than half its size
     return {k: {c: [MARGIN + PITCH * i, MARGIN + PITCH * KEYS.index(k)] for i, c in enumerate(CELLS)} for k in KEYS}

@@ -8,63 +8,18 @@ import os
 import sys
 import numpy as np
 from PIL import Image
-from scipy.ndimage import gaussian_filter1d, map_coordinates
+from scipy.ndimage import map_coordinates
 from models import CARS
 from pack import OUT, read, shelves, webp, write
+from spun import RINGS, STEPS, at_speed, light, screen
 
 SIZE = 0.6              # of the pictures' own: TURNING in render/views/eye/on-road/turning-wheels.ts
-RINGS, STEPS = 120, 720                 # a wheel as rings from its hub, and steps around each
-BLUR = 45               # degrees over which a rim is smeared: its light stays where it is
-SKY = 1, 0.35           # whence a wheel is lit: up and forward
-RUBBER = 0.03           # the most light that a tyre gives back
 NARROW = 8              # pixels: a wheel that is seen narrower shows no face
-
-
-def light(a):
-    return np.where(a <= 0.04045, a / 12.92, ((a + 0.055) / 1.055) ** 2.4)
-
-
-def screen(a):
-    return np.where(a <= 0.0031308, a * 12.92, 1.055 * np.maximum(a, 0) ** (1 / 2.4) - 0.055)
 
 
 def depth(q, wheel, radius):
     """How far a ring of the face lies within the tyre's side, in tyre radii: rims are hollow, as wheels.py makes them."""
     return np.minimum(0.15, np.where(q < wheel["rho"], 0.03, 0) + 0.20 * np.clip(1 - q / wheel["rho"], 0, 1) ** 1.3) / radius
-
-
-def smear(rings, degrees):
-    return gaussian_filter1d(rings, degrees / 360 * STEPS, axis=1, mode="wrap")
-
-
-def sheen(t):
-    """How bright a spun cone of metal is around its axis: two soft wedges, the one towards the sky the brighter, wherever its spokes are."""
-    a = np.cos(t - math.atan2(*SKY))
-    return (0.42 + 0.12 * a + 1.5 * np.maximum(a, 0) ** 9 + 0.7 * np.maximum(-a, 0) ** 9)[None, :, None]
-
-
-def streaks():
-    """What the edges of spokes draw: thin arcs around the hub."""
-    arcs = gaussian_filter1d(smear(np.random.default_rng(7).standard_normal((RINGS, STEPS)), 16), 1.3, axis=0)
-    return (1 + 0.22 * arcs / arcs.std())[..., None]
-
-
-def at_speed(colour, seen, q, t, rho):
-    """Rings of a wheel as they look when it turns: a rim of soft metal that is dark in its depth, its lip and hub, and a plain tyre."""
-    share, shine = (q / rho)[:, None, None], sheen(t)
-    smeared = smear(colour, BLUR) / (smear(seen, BLUR) + 1e-3)
-    metal = gaussian_filter1d(smeared, 0.035 * RINGS, axis=0, mode="nearest")
-    rim = metal * shine * streaks() * (0.26 + 0.62 * np.clip(1.25 * share, 0, 1) ** 1.5)
-    for weight, part in (
-        (np.exp(-((share - 0.965) / 0.028) ** 2), metal * (0.7 + 0.5 * shine)),
-        (np.clip((0.17 - share) / 0.04, 0, 1), smeared * (0.5 + 0.3 * shine)),
-    ):
-        rim = rim * (1 - weight) + part * weight
-    # The rubber is all one: its letters leave nothing.
-    rubber = np.stack([np.median(a[s[:, 0] > 0], 0) if s.any() else a[0] for a, s in zip(colour, seen)])[:, None]
-    rubber = np.minimum(gaussian_filter1d(rubber, 2, axis=0, mode="nearest"), RUBBER) * (0.75 + 0.3 * shine)
-    wall = np.clip((q - rho - 0.02) / 0.03, 0, 1)[:, None, None]
-    return rim * (1 - wall) + rubber * wall
 
 
 def turning(picture, shown, wheel, radius):

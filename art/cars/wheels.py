@@ -105,7 +105,7 @@ def wheel(car, w):
 
 
 def cells(car, stage, files, path, samples=24, size=256, rt=126):
-    """The six cells of the wheel texture: parts of the right front wheel, seen square from the side."""
+    """Cells of the wheel texture: parts of the right front wheel, seen square from the side."""
     (rig, cam), sc, w = stage, bpy.context.scene, car.s["wheels"][0]
     rim = w["r"] * rim_share(w)
     meshes = [o for o in car.root.children_recursive if o.type == "MESH"]
@@ -119,7 +119,7 @@ def cells(car, stage, files, path, samples=24, size=256, rt=126):
             o.hide_render = o.parent != car.hubs[0, -1] or o.name.split(".")[0] not in parts
         cam.data.ortho_scale = size / rt * radius
         a, _ = render("%s_%s.png" % (path, cell), samples, 2, files)
-        if cell in ("aro", "disco"):                # the blurred twin: the mean of many turned copies
+        if cell == "disco":                         # the blurred twin: the mean of many turned copies
             save(average(np.stack([turned(a, t) for t in np.arange(180) * math.pi / 90]), 0), "%s_%sb.png" % (path, cell))
     for o in meshes:
         o.hide_render = False

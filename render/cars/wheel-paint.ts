@@ -29,8 +29,10 @@ const GROOVED = 0.18;
 export function desenhaRoda2d(g: Context, wheel: Wheel2d, look: WheelLook, steer: number): void {
   const { c, F, Z, N, W, k, rho, so } = wheel;
   const { Wp } = look.table;
-  const cos = Math.cos(steer);
-  const sin = k * Math.sin(steer);
+  // A painted tyre isn't steered, and at speed the rim fills it.
+  const angle = so ? steer * (1 - look.blur) : steer;
+  const cos = Math.cos(angle);
+  const sin = k * Math.sin(angle);
   const f: Pair = [F[0] * cos + (W / Wp) * sin * N[0], F[1] * cos + (W / Wp) * sin * N[1]];
   const det = f[0] * Z[1] - f[1] * Z[0];
   if (Math.abs(det) < 1e-6) return;
@@ -65,13 +67,20 @@ export function drawRearWheel(g: Context, wheel: Wheel2d, look: WheelLook, pose:
   g.drawImage(picture, 0, 0, w * k, h * k, left, top, w, h);
 }
 
-/** All that is seen of a wheel from the side, as the unit circle; `rimOnly` leaves the sidewall to the picture below. */
+/** Share of a tyre's radius: its letters lie within, its tread outside. */
+const LETTERS = 0.94;
+
+/**
+ * All that is seen of a wheel from the side, as the unit circle. `rimOnly` leaves the tyre to the picture below,
+ * but hides its letters at speed: they would stand still.
+ */
 function paintFace(g: Context, look: WheelLook, rho: number, rimOnly: boolean, left = false): void {
-  if (!rimOnly) {
-    g.fillStyle = gradLateral(g, rho);
-    circle(g);
-    g.fill();
-  }
+  const alpha = g.globalAlpha;
+  if (rimOnly) g.globalAlpha *= look.blur;
+  g.fillStyle = gradLateral(g, rho);
+  circle(g, rimOnly ? LETTERS : 1);
+  g.fill();
+  g.globalAlpha = alpha;
   paintTurning(g, look, rho, left);
 }
 
@@ -103,9 +112,9 @@ function blurredFace(look: WheelLook, rho: number, rimOnly: boolean, size: numbe
   return mayPaint(key) ? baked(key, 2 * half, 2 * half, paint, look.tex) : null;
 }
 
-function circle(g: Context): void {
+function circle(g: Context, radius = 1): void {
   g.beginPath();
-  g.arc(0, 0, 1, 0, 2 * Math.PI);
+  g.arc(0, 0, radius, 0, 2 * Math.PI);
 }
 
 /** Traces the tyre swept along its tread. */
@@ -158,8 +167,9 @@ function paintTurning(g: Context, { tex, cells, table, psi, blur }: WheelLook, r
     cell(cells.discob, rho, -psi, blur);
     cell(cells.pinca, rho, 0, 1);
   }
-  cell(cells.aro, rho, -psi, cells.disco ? 1 - blur : Number(blur < 0.999));
-  cell(cells.arob, rho, -psi, blur);
+  cell(cells.aro, rho, -psi, Number(blur < 0.999));
+  // It hides what lies behind it, and its light stays where it is.
+  cell(cells.arob, rho, 0, blur);
   if (!cells.disco) cell(cells.pinca, rho, 0, 1);
 }
 
