@@ -22,6 +22,8 @@ export const openBrowser = (): Promise<Browser> =>
     executablePath: inject('chromium'),
     timeout: PATIENT,
     args: [
+      // No room for painted pages: tests read them, and painting would take a third of the time. What canvases hold is painted all the same.
+      '--force-gpu-mem-available-mb=1',
       '--autoplay-policy=no-user-gesture-required',
       // Tests reach nothing beyond this machine.
       '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost',
