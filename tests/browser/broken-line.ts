@@ -66,6 +66,8 @@ const PATIENCE = 600;
 const SETTLING = 1000;
 /** Milliseconds that an answer may really take. */
 const SLOWEST = 10_000;
+/** Milliseconds to wait for a page that is still being loaded: else a slow machine would use up the player's patience. */
+const LOADING = 100;
 /** Pages at once. */
 const CROWD = 4;
 const SKIPPED = /\/assets\//;
@@ -175,6 +177,7 @@ async function walk({ road, world, spoil }: Walk): Promise<{ page: Page; asks: A
       const arrived = await page.evaluate(done).catch(() => null);
       if (arrived) continue;
       if (arrived === false) await page.evaluate(act).catch(() => {});
+      else await sleep(LOADING);
       return false;
     }
     // Who seems to have arrived may be about to lose it all.
