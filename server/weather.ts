@@ -28,7 +28,8 @@ async function ask(service: string): Promise<unknown> {
     if (reply.ok) return await reply.json();
     console.error('No weather: the forecast service answered', reply.status);
   } catch (error) {
-    console.error('No weather:', (error as Error).name);
+    const { name, cause } = error as Error & { cause?: { code?: string } };
+    console.error('No weather from the forecast service:', cause?.code ?? name);
   }
   return null;
 }

@@ -37,6 +37,7 @@ const ASK = `
     }
   })();`;
 
+console.error('The first figures take three minutes: the server refuses a race before it can be over.');
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
 const postgres = await startPostgres();
 for (const [name, database] of [['SQLite', ''], ['Postgres', await postgres.database()]] as const) await finishAtOnce(name, database);
