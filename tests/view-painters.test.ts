@@ -3,10 +3,12 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { SPRITES } from '../render/cars/art.ts';
 import { baiaEstado } from '../render/cars/bay.ts';
 import type { DrawnCar } from '../render/cars/car-view.ts';
+import { Kind as DrawKind } from '../render/draw-item.ts';
 import { mayFlash } from '../render/effects/flashes.ts';
 import { assetUrl, imageSettled } from '../render/images.ts';
 import type { Scenery } from '../render/scenery.ts';
-import type { View } from '../render/view.ts';
+import type { GroundPoint, View } from '../render/view.ts';
+import { listFrame, type CityView } from '../render/views/classic/frame-list.ts';
 import { aparelhoFT } from '../render/views/cockpit/dials/console-unit.ts';
 import { displayed } from '../render/views/cockpit/dials/lettering.ts';
 import { baiasCabine } from '../render/views/cockpit/missile.ts';
@@ -108,6 +110,33 @@ test('above the car, a new hit bursts out of those before it, and none of them c
   ordemPredios(list);
   for (const { paint } of list.toSorted((a, b) => b.d - a.d)) paint({} as never);
   expect(order.filter((name) => name !== 'a tint')).toEqual(['first hit', 'second hit', 'car']);
+});
+
+test('of two fires side by side, a car is behind the near one and before the far one, whichever burns first', () => {
+  Object.assign(cam, { above: true, heroi: null });
+  const over = (hits: readonly (readonly [name: string, z: number])[]): string[] => {
+    const order: string[] = [];
+    const item = (name: string, k: Kind, z: number): ViewItem => ({ d: z, k, x: 0, z, paint: () => order.push(name), part: (_, share) => order.push(`${name} again: ${share}`) });
+    const list = [...hits.map(([name, z]) => item(name, Kind.explosion, z)), item('car', Kind.car, 42)];
+    ordemPredios(list);
+    for (const { paint } of list.toSorted((a, b) => b.d - a.d)) paint({} as never);
+    return order.slice(order.indexOf('car') + 1);
+  };
+  const hits = [['near', 36], ['far', 46]] as const;
+  expect(over(hits)).toEqual(['near again: 1']);
+  expect(over(hits.toReversed())).toEqual(['near']);
+});
+
+test('in the classic view fire covers cars behind it, but never the car of the player', () => {
+  const at = (x: number): GroundPoint => ({ x, z: 0 });
+  const [behind, hero, before] = [at(-6), at(-1), at(5)];
+  const race = { pickups: [], ordnance: [], projectiles: [], cars: [before, hero, behind] } as unknown as Race;
+  const order = (player: GroundPoint): unknown[] => {
+    const view = { buildings: [], billboards: [], landmarks: [], particles: [], explosoes: [at(0)], cam: at(0), hero: player, heroDepth: player.x };
+    return listFrame(view as unknown as CityView, race).sort((a, b) => a.d - b.d).map(({ k, o }) => (k === DrawKind.explosion ? 'fire' : o));
+  };
+  expect(order(hero)).toEqual([behind, 'fire', hero, before]);
+  expect(order(at(90))).toEqual([behind, hero, 'fire', before]);
 });
 
 test('however near and however many hits are, the road is seen and the frame flashes three times a second at most', () => {

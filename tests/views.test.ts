@@ -111,12 +111,12 @@ test('live sprites take the place of painted people', () => {
 
 test.each([
   ['in line before it', 'teto', 0, 12, true],
-  ['beside it', 'teto', 3, 12, false],
+  ['beside it', 'teto', 5, 12, false],
   ['far before it', 'teto', 0, 40, false],
   ['behind it', 'teto', 0, 3, false],
-  ['in line, seen from above', 'cima', 0, 12, false],
+  ['in line, seen from above', 'cima', 0, 13, false],
 ])('a car hides the one %s: by the camera %s', (_, view, x, z, hidden) => {
-  const cfg = { hullHL: 2.4, hullHW: 1.05 };
+  const cfg = { hullHL: 3.7, hullHW: 2.3 };
   posiciona(mode(view), car(), 0, 1280, 720);
   const [near, other] = [car({ z: 7, cfg }), car({ x, z, cfg })];
   expect(isHidden([near, other], other, x, 0.7, z)).toBe(hidden);

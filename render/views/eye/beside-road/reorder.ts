@@ -28,19 +28,21 @@ export function ordemPredios(list: ViewItem[]): void {
   if (stands.length > 0) move(houses, stands);
   move(list.filter(({ k }) => MOVED.includes(k)), [...stands, ...houses.map(shapeOf)]);
   const blasts = list.filter(({ k }) => k === Kind.explosion);
-  const walls = blasts.length > 0 ? list.filter(({ k }) => k === Kind.wall).map(shapeOf) : [];
+  if (blasts.length === 0) return;
+  const walls = list.filter(({ k }) => k === Kind.wall).map(shapeOf);
   for (const [i, blast] of blasts.entries()) {
     // Each new hit bursts out of the smoke of those before it.
     for (const { x, z, d } of blasts.slice(0, i)) if (Math.hypot(blast.x! - x!, blast.z! - z!) < 2 * BLAST) blast.d = Math.min(blast.d, d - HAIR);
-    bringOut(list, blast, walls);
+    bringOut(blast, walls);
+    holdBack(list, blast);
   }
+  for (const car of list.filter(({ k }) => k === Kind.car)) list.push(...amidst(car, blasts));
 }
 
-/** Fire comes out before the wall that was hit, however long a stretch of it is, and brings with it the cars that are nearer. */
-function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): void {
+/** Fire comes out before the wall that was hit, however long a stretch of it is. */
+function bringOut(blast: ViewItem, walls: readonly Shape[]): void {
   const p = paraCamera(blast.x!, 0, blast.z!);
   if (p[1] <= PERTO) return;
-  const own = prof(blast.x!, blast.z!) - FORWARD;
   const [at, wide] = [tela(p)[0], (cam.F / p[1]) * BLAST];
   // As seen from so far before it.
   const near = 1 - BLAST / Math.max(BLAST, Math.hypot(blast.x! - cam.x, blast.z! - cam.z));
@@ -48,18 +50,28 @@ function bringOut(list: ViewItem[], blast: ViewItem, walls: readonly Shape[]): v
   for (const { item, pts, left, right } of walls) {
     const [[ax, az], [bx, bz]] = pts as [Corners[0], Corners[0]];
     // One that ends before the fire may hide it.
-    if (item.d > blast.d || Math.max(prof(ax, az), prof(bx, bz)) < own || at + wide < left || at - wide > right) continue;
+    if (item.d > blast.d || Math.max(prof(ax, az), prof(bx, bz)) < depthOf(blast) || at + wide < left || at - wide > right) continue;
     const side = (px: number, pz: number): boolean => (bx - ax) * (pz - az) > (bz - az) * (px - ax);
     if (side(x, z) === side(cam.x, cam.z)) blast.d = item.d - STEP;
   }
-  holdBack(list, blast);
-  for (const car of list.filter(({ k }) => k === Kind.car)) {
-    const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
-    const before = burnsBefore(prof(car.x!, car.z!), own);
-    if (before === 1 || ahead <= PERTO || Math.abs(tela([aside, ahead, 0])[0] - at) > wide + (cam.F / ahead) * WIDE) continue;
-    car.d = Math.min(car.d, justBefore(blast, car));
-    if (before > 0) list.push({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) });
-  }
+}
+
+const depthOf = ({ x, z }: ViewItem): number => prof(x!, z!) - FORWARD;
+
+/** A car comes out before every fire that it isn't wholly behind; the share of each that burns before it is painted once more. */
+function amidst(car: ViewItem, blasts: readonly ViewItem[]): ViewItem[] {
+  const [aside, ahead] = paraCamera(car.x!, 0, car.z!);
+  if (ahead <= PERTO) return [];
+  const at = tela([aside, ahead, 0])[0];
+  const fires = blasts.flatMap((blast) => {
+    const p = paraCamera(blast.x!, 0, blast.z!);
+    const apart = Math.abs(at - tela(p)[0]) > cam.F * (BLAST / p[1] + WIDE / ahead);
+    return p[1] <= PERTO || apart ? [] : [{ blast, before: burnsBefore(prof(car.x!, car.z!), depthOf(blast)) }];
+  });
+  car.d = Math.min(car.d, ...fires.filter(({ before }) => before < 1).map(({ blast }) => justBefore(blast, car)));
+  return fires
+    .filter(({ blast, before }) => before > 0 && blast.d > car.d)
+    .map(({ blast, before }) => ({ d: car.d - HAIR, k: Kind.explosion, paint: (g) => blast.part!(g, before) }));
 }
 
 /** Smoke and sparks come out of a fire, they don't lie on it. */

@@ -54,7 +54,8 @@ function paintEnd(g: Context, car: DrawnCar, around: readonly Vehicle[], strengt
     const r = Math.max(GLOW.least, GLOW.radius * metre);
     const color = rear ? RED : WHITE;
     bolha(g, color, px - r, py - r, 2 * r, 2 * r, alpha, 'lighter');
-    if (!wet) continue;
+    // It would lie on a car that covers its end.
+    if (!wet || isHidden(around, car, lx, y - WET.long, lz)) continue;
     const ground = py + PLACE.up * metre;
     bolha(g, color, px - 0.5 * r, ground - 0.2 * metre, r, WET.long * metre, alpha * WET.alpha, 'lighter');
   }

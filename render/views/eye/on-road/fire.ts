@@ -4,9 +4,9 @@ import { clamp } from '../../../../maths/numbers.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import type { Picture } from '../../../baked.ts';
 import { mayFlash } from '../../../effects/flashes.ts';
+import { burnsBefore as shareBefore } from '../../../effects/explosion.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
-import { drawsInSoftware } from '../../../software.ts';
 import { withState, type Context, type GroundPoint } from '../../../view.ts';
 import { cam, paraCamera, prof, tela } from '../camera.ts';
 
@@ -119,15 +119,8 @@ export function stampFire(g: Context, fire: Fire, alpha: number): void {
   });
 }
 
-/** Metres by which a fire counts as nearer than its middle, and of its depth in which a car is half in it. */
+/** Metres by which a fire counts as nearer than its middle. */
 export const FORWARD = 1.5;
-const DEEP = 6;
-/** What fire may lay over the player's own car, and over those before it: it would cover both. */
-const OVER_HERO = 0.2;
 
-/** The share of a fire that burns before something, by their metres ahead. Without a graphics card it is painted but once. */
-export function burnsBefore(thing: number, fire: number): number {
-  const hidden = cam.above && cam.heroi !== null && thing <= prof(cam.heroi.x, cam.heroi.z);
-  if (drawsInSoftware()) return Number(thing > fire && !hidden);
-  return clamp(0.5 + (thing - fire) / DEEP, 0, 1) * (hidden ? OVER_HERO : 1);
-}
+/** The share of a fire that burns before a car, by their metres ahead. */
+export const burnsBefore = (car: number, fire: number): number => shareBefore(car - fire, Number(cam.above && cam.heroi !== null && car <= prof(cam.heroi.x, cam.heroi.z)));

@@ -14,10 +14,11 @@ export function isHidden(cars: readonly Vehicle[], own: Vehicle, x: number, y: n
     const turned = dobra(car.yaw - cam.yaw);
     const [sin, cos] = [Math.abs(Math.sin(turned)), Math.abs(Math.cos(turned))];
     const [right, ahead] = paraCamera(car.x, car.y || 0, car.z);
-    /** Where the look to the place leaves the other car. */
-    const behind = prof(car.x, car.z) + cos * hullHL + sin * hullHW;
-    if (ahead < 0 || behind > depth) return false;
+    const middle = prof(car.x, car.z);
+    // Cars side by side hide nothing of each other.
+    if (ahead < 0 || middle + cos * hullHL + sin * hullHW > depth) return false;
     if (Math.abs(right - (aside * ahead) / depth) > cos * hullHW + sin * hullHL) return false;
-    return cam.y + ((y - cam.y) * behind) / depth < (car.y || 0) + roofOf(car);
+    // The roof is over the middle; past it, one looks over the hood.
+    return cam.y + ((y - cam.y) * middle) / depth < (car.y || 0) + roofOf(car);
   });
 }
