@@ -133,7 +133,9 @@ test('in the classic view fire covers cars behind it, but never the car of the p
   const race = { pickups: [], ordnance: [], projectiles: [], cars: [before, hero, behind] } as unknown as Race;
   const order = (player: GroundPoint): unknown[] => {
     const view = { buildings: [], billboards: [], landmarks: [], particles: [], explosoes: [at(0)], cam: at(0), hero: player, heroDepth: player.x };
-    return listFrame(view as unknown as CityView, race).sort((a, b) => a.d - b.d).map(({ k, o }) => (k === DrawKind.explosion ? 'fire' : o));
+    const painted = listFrame(view as unknown as CityView, race).sort((a, b) => a.d - b.d).map(({ k, o }) => (k === DrawKind.explosion ? 'fire' : o));
+    // A car's shade comes before the car.
+    return painted.filter((thing, i) => painted.lastIndexOf(thing) === i);
   };
   expect(order(hero)).toEqual([behind, 'fire', hero, before]);
   expect(order(at(90))).toEqual([behind, hero, 'fire', before]);

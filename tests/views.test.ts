@@ -5,7 +5,7 @@ import { projeta } from '../render/views/eye/batch.ts';
 import { pecas2d } from '../render/views/eye/beside-road/pieces.ts';
 import { cam, frame, horizonRow, look, perto, posiciona } from '../render/views/eye/camera.ts';
 import type { ViewItem } from '../render/views/eye/items.ts';
-import { isHidden } from '../render/views/eye/on-road/hidden.ts';
+import { seenPast } from '../render/views/eye/on-road/hidden.ts';
 import { farolAlcance } from '../render/views/eye/road/headlights.ts';
 import { ceuDe } from '../render/views/eye/sky/sky.ts';
 import { kerbs } from '../render/views/eye/world.ts';
@@ -119,7 +119,7 @@ test.each([
   const cfg = { hullHL: 3.7, hullHW: 2.3 };
   posiciona(mode(view), car(), 0, 1280, 720);
   const [near, other] = [car({ z: 7, cfg }), car({ x, z, cfg })];
-  expect(isHidden([near, other], other, x, 0.7, z)).toBe(hidden);
+  expect(seenPast([near, other], other, x, 0.7, z) === 0).toBe(hidden);
 });
 
 test('headlights end at the wall and at the next car', () => {

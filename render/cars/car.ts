@@ -4,7 +4,7 @@ import type { Vehicle } from '../../sim/vehicle.ts';
 import { baked } from '../baked.ts';
 import { rgba } from '../colors.ts';
 import { oval } from '../shapes.ts';
-import { withState, type Context, type View } from '../view.ts';
+import { withState, type Context, type Point, type View } from '../view.ts';
 import { artKey } from './art.ts';
 import { burnsNitro, type DrawnCar } from './car-view.ts';
 import { drawCombat } from './combat.ts';
@@ -13,7 +13,7 @@ import { drawCarLights, drawLamps } from './lamps.ts';
 import { drawBoostFlame } from './mesh-flames.ts';
 import { meshFor } from './mesh.ts';
 import { paintMesh } from './paint-mesh.ts';
-import { spriteFor, yawDaArte } from './pose.ts';
+import { spriteFor, yawDaArte, type PoseSprite } from './pose.ts';
 import { paintShadow } from './shadow.ts';
 import { paintSprite } from './sprite.ts';
 import { apoioArte, chaoDosPneus } from './stance.ts';
@@ -29,21 +29,17 @@ const BOOST_REACH = 1.3;
 /** What each metre above the road takes of a car's shade. */
 const THINNER = 0.09;
 
-export function drawCar(view: View, g: Context, car: DrawnCar): void {
+/** `shaded` says that its shade has been drawn already. */
+export function drawCar(view: View, g: Context, car: DrawnCar, shaded = false): void {
   const ground = view.toScreen(car.x, 0, car.z);
   if (!view.onScreen(ground, MARGIN * view.ppm)) return;
   const mesh = meshFor(car);
-  const yaw = car.yaw - Math.max(0, car.wiped) * WIPED_SPIN;
+  const yaw = yawOf(car);
   if (burnsNitro(car)) paintBoostGlow(view, g, car);
 
-  const spr = spriteFor(artKey(car), yawDaArte(car, yaw), car._pose, true);
-  if (spr) {
-    car._pose = spr.frameYaw;
-    chaoDosPneus(spr, car);
-    car._ap = apoioArte(view, spr, car, ground);
-  }
+  const spr = place(view, car, ground);
   if (globalThis.ZNK_CONTACTS) drawContacts(view, g, car, yaw, spr);
-  if (spr) paintShadow(view, g, spr, car, ground, 1 / (1 + THINNER * car.y));
+  if (spr && !shaded) shadeUnder(view, g, spr, car, ground);
   withState(g, () => {
     g.globalAlpha *= blink(view, car);
     view.placed = null;
@@ -63,6 +59,28 @@ export function drawCar(view: View, g: Context, car: DrawnCar): void {
   drawCombat(view, g, car);
   drawCarTags(view, g, car, car === view.hero);
 }
+
+/** The shade on the road alone, for a car that has something between the two. */
+export function drawCarShade(view: View, g: Context, car: DrawnCar): void {
+  const ground = view.toScreen(car.x, 0, car.z);
+  const spr = view.onScreen(ground, MARGIN * view.ppm) ? place(view, car, ground) : null;
+  if (spr) shadeUnder(view, g, spr, car, ground);
+}
+
+const yawOf = (car: DrawnCar): number => car.yaw - Math.max(0, car.wiped) * WIPED_SPIN;
+
+/** Finds the picture that shows a car, and puts it on the road. */
+function place(view: View, car: DrawnCar, ground: Point): PoseSprite | null {
+  const spr = spriteFor(artKey(car), yawDaArte(car, yawOf(car)), car._pose, true);
+  if (!spr) return null;
+  car._pose = spr.frameYaw;
+  chaoDosPneus(spr, car);
+  car._ap = apoioArte(view, spr, car, ground);
+  return spr;
+}
+
+const shadeUnder = (view: View, g: Context, spr: PoseSprite, car: DrawnCar, ground: Point): void =>
+  paintShadow(view, g, spr, car, ground, 1 / (1 + THINNER * car.y));
 
 /** Hits and shields make a car flicker; the shield's beat wins. */
 function blink(view: View, car: Vehicle): number {

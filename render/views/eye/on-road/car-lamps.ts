@@ -10,7 +10,7 @@ import { cruza } from '../beside-road/reorder.ts';
 import { cam, paraCamera, tela } from '../camera.ts';
 import { bolha } from '../road/ground-light.ts';
 import { mundo } from '../world.ts';
-import { isHidden } from './hidden.ts';
+import { seenPast } from './hidden.ts';
 
 /** Metres up to which they are seen; where they sit, in halves of the hull and in metres up; the metres that they shine around them. */
 const REACH = 190;
@@ -46,17 +46,19 @@ function paintEnd(g: Context, car: DrawnCar, around: readonly Vehicle[], strengt
     const aside = side * PLACE.aside * hullHW;
     const [lx, ly, lz] = [x + sin * ahead + cos * aside, y + PLACE.up, z + cos * ahead - sin * aside];
     const lamp = paraCamera(lx, ly, lz);
-    if (lamp[1] < 2 || isHidden(around, car, lx, ly, lz) || isBehindPanel(cam.R?.cena ?? null, [lx, ly, lz])) continue;
+    const seen = seenPast(around, car, lx, ly, lz);
+    if (lamp[1] < 2 || seen === 0 || isBehindPanel(cam.R?.cena ?? null, [lx, ly, lz])) continue;
     if (mundo.predios.some(({ o }) => cruza(cam.x, cam.z, lx, lz, o.p))) continue;
     const metre = cam.F / lamp[1];
     const px = tela(middle)[0] + (ahead * Math.sin(pose) + aside * turned) * metre;
     const py = tela(lamp)[1];
     const r = Math.max(GLOW.least, GLOW.radius * metre);
     const color = rear ? RED : WHITE;
-    bolha(g, color, px - r, py - r, 2 * r, 2 * r, alpha, 'lighter');
+    bolha(g, color, px - r, py - r, 2 * r, 2 * r, alpha * seen, 'lighter');
     // It would lie on a car that covers its end.
-    if (!wet || isHidden(around, car, lx, y - WET.long, lz)) continue;
+    const onRoad = wet ? seenPast(around, car, lx, y - WET.long, lz) : 0;
+    if (onRoad === 0) continue;
     const ground = py + PLACE.up * metre;
-    bolha(g, color, px - 0.5 * r, ground - 0.2 * metre, r, WET.long * metre, alpha * WET.alpha, 'lighter');
+    bolha(g, color, px - 0.5 * r, ground - 0.2 * metre, r, WET.long * metre, alpha * onRoad * WET.alpha, 'lighter');
   }
 }

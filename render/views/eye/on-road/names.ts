@@ -5,7 +5,7 @@ import { nameLabel } from '../../../cars/name.ts';
 import type { Context, Point } from '../../../view.ts';
 import { cam, paraCamera, prof, tela } from '../camera.ts';
 import { roofOf } from './car-picture.ts';
-import { isHidden } from './hidden.ts';
+import { seenPast } from './hidden.ts';
 
 /** Metres from the camera at which a name shows, and from the road to it: from above it would lie on the next car. */
 const SEEN = { from: 12, to: 70 };
@@ -20,7 +20,7 @@ export function paintNames(g: Context, cars: readonly Vehicle[], own: Vehicle, i
   const around = cars.filter((car) => car !== inside);
   const named = cars
     .map((car) => ({ car, depth: prof(car.x, car.z), at: placeOf(car) }))
-    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to && !isHidden(around, car, car.x, (car.y || 0) + SHOWN * roofOf(car), car.z))
+    .filter(({ car, depth }) => car !== own && car.name && depth > SEEN.from && depth < SEEN.to && seenPast(around, car, car.x, (car.y || 0) + SHOWN * roofOf(car), car.z) > 0)
     .sort((a, b) => a.depth - b.depth);
   const taken: Point[] = [];
   for (const { car, depth, at: [x, y] } of named) {
