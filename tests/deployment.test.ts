@@ -101,6 +101,11 @@ test.each<[NodeJS.ProcessEnv, string]>([
   expect([status, String(stdout), String(stderr)]).toEqual([1, '', `${sentence}\n`]);
 });
 
+test('a restored backup is not held against a test chain that has only begun', () => {
+  const { status, stderr } = spawnSync(process.execPath, [join(folder, 'server.mjs'), 'reconcile'], deployed({ DATA: 'restored' }));
+  expect([status, String(stderr)]).toEqual([1, 'SOLANA_RPC must be set as the server has it: there is no test chain in restored.\n']);
+});
+
 test.each<[NodeJS.ProcessEnv, string]>([
   [{ PORT: '80a' }, 'PORT must be a number up to 65535.'],
   [{ PROXIES: '10.0.0.1' }, 'PROXIES must be the number of proxies'],

@@ -1,5 +1,8 @@
 // `npm run reconcile`: after a backup was restored and before a server runs, brings the database up to what the chain knows.
+import { existsSync } from 'node:fs';
 import { CHAIN } from '../protocol/chain.ts';
+import { pastOf } from '../server/chain/chain.ts';
+import { WrongSetting } from '../server/environment.ts';
 import { families } from '../server/families.ts';
 import { openGame } from '../server/game.ts';
 import { reconcile } from '../server/reconcile.ts';
@@ -8,11 +11,15 @@ import { complain, settings } from './settings.ts';
 const told = (amount: bigint | string, currency: string): string =>
   `${(Math.abs(Number(amount)) / 10 ** CHAIN.DECIMALS).toLocaleString('en-US')} ${currency === 'MUZZO' ? CHAIN.SYMBOL : currency}`;
 
-const game = await openGame(await settings(), families.flatMap(({ tables = [] }) => tables)).catch(complain);
+const setup = await settings();
+// A new test chain would know of no payment, and all would be paid again.
+if (!setup.node && !existsSync(pastOf(setup)!)) complain(new WrongSetting('SOLANA_RPC', `must be set as the server has it: there is no test chain in ${setup.data}`));
+const game = await openGame(setup, families.flatMap(({ tables = [] }) => tables)).catch(complain);
 if (!game.chain?.treasury) {
   console.error('This needs the settings that the server has, with its treasury.');
   process.exit(1);
 }
+if (game.chain.test) console.warn('SOLANA_RPC is not set: this asks the test chain. If the server has real tokens, stop this now.');
 console.log('What was sent last may still arrive: that takes up to two minutes.');
 const { sent, owed, unknown } = await reconcile(game).catch((error: Error) => {
   console.error(error.message);

@@ -45,6 +45,9 @@ const USDT: Token = {
   decimals: CHAIN.USDT_DECIMALS,
 };
 
+/** The test chain's past, a file. */
+export const pastOf = ({ data }: Setup): string | undefined => data && join(data, 'chain.log');
+
 /** Null where there is neither a node nor a runtime for the test chain: the game then has no paid modes. */
 export async function openChain(setup: Setup): Promise<Chain | null> {
   return setup.node ? openCluster(setup, setup.node) : openTestChain(setup);
@@ -86,17 +89,17 @@ async function prove(rpc: Chain['rpc'], { mint }: Token): Promise<void> {
 }
 
 /** The chain's keys are known at once; its past is run again while the page already loads. */
-async function openTestChain({ data, finality }: Setup): Promise<Chain | null> {
+async function openTestChain(setup: Setup): Promise<Chain | null> {
   const runtime = await import('./runtime.ts').catch((error: Error) => error);
   if (runtime instanceof Error) {
     console.error('No test chain on this machine, so there are no paid modes:', runtime.message);
     return null;
   }
-  const file = data && join(data, 'chain.log');
+  const file = pastOf(setup);
   const keys = await openKeys(file);
   const token = gameToken(keys.mint.address);
   const ready = Promise.all([import('./ledger.ts'), import('./rpc.ts')]).then(async ([{ Ledger }, { answer }]) => {
-    const ledger = await Ledger.open({ keys, tokens: [token, USDT], file, finality });
+    const ledger = await Ledger.open({ keys, tokens: [token, USDT], file, finality: setup.finality });
     return (request: unknown) => answer(ledger, request);
   });
   ready.catch((error: Error) => console.error('The test chain does not open:', error.message));
