@@ -10,9 +10,14 @@ import { element } from '../ui/page.ts';
 /** Entries of the browser's history that are there to be gone back from: a second swipe may come before the first is answered. */
 const MOST = 5;
 
-/** Which of them the page is on; 0 is its own. */
+/** Which of them the page is on; 0 is the first of the game. */
 const entry = (): number => Number(history.state) || 0;
 
+/**
+ * The title's own. After a reload those of before lie behind it, and the page must not go there by itself: it may have been
+ * loaded in the midst of a step, and browsers then miscount and take it out of the game.
+ */
+let home = 0;
 let at = 0;
 /** There is none behind it. */
 let last = 0;
@@ -23,9 +28,9 @@ const isInside = (): boolean => state.screen !== 's-title' || keysAreTaken();
 
 /** Everywhere but on the title there is an entry to go back from. */
 export function keepWayBack(): void {
-  if (!isInside()) go(0);
+  if (!isInside()) go(home);
   else if (at < last) go(last);
-  else if (at === 0) push();
+  else if (at <= home) push();
 }
 
 function go(to: number): void {
@@ -42,6 +47,7 @@ function push(): void {
 }
 
 export function setUpBackButton(): void {
+  home = at = last = entry();
   // Also when the browser brings the page back as it was left.
   addEventListener('pageshow', () => {
     at = last = entry();
@@ -51,13 +57,14 @@ export function setUpBackButton(): void {
   whenCovered(keepWayBack);
   // Browsers skip entries that no press of the player has made.
   for (const press of ['pointerup', 'keydown']) {
-    addEventListener(press, ({ isTrusted }) => isTrusted && isInside() && at === last && at < MOST && push(), true);
+    addEventListener(press, ({ isTrusted }) => isTrusted && isInside() && at === last && at < home + MOST && push(), true);
   }
   addEventListener('popstate', () => {
     const before = at;
     at = entry();
     const isBack = at < before && at !== going;
     going = null;
+    if (isBack && at < home && !isInside()) return history.go(-1 - at);
     if (isBack) stepBack();
     keepWayBack();
   });

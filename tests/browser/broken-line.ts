@@ -197,6 +197,8 @@ async function walkTogether(walks: Walk[]): Promise<{ asks: Ask[]; wronged: stri
   await world.settle();
   return Promise.all(
     players.map(async (player) => {
+      // What was spoiled last may have sent them back.
+      for (let second = 0; second < PATIENCE && !left.has(player) && !(await player.step()); second++);
       const judged = left.has(player) ? Promise.reject(new Error('never arrived')) : road.judge(player.page, world.api);
       const wronged = await judged.then(() => null, (error: Error) => error.message);
       await player.page.context().close();

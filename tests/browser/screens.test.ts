@@ -72,12 +72,14 @@ test('each step back leads one screen back, without a press in between, and from
   await page.goto('/?seed=7&nointro=1');
   await page.waitForFunction(() => globalThis.ZNK_GAME);
   const back = (): Promise<void> => page.evaluate(() => history.back());
+  /** Where the title is in the browser's history. */
+  let home = 0;
   /** The game is ready for the next one, too. */
   const shows = (screen: string, paused = false): Promise<unknown> =>
-    page.waitForFunction(([id, stands]) => {
+    page.waitForFunction(([id, stands, home]) => {
       const { state } = ZNK_GAME;
-      return state.screen === id && state.paused === stands && (history.state > 0) === (id !== 's-title');
-    }, [screen, paused] as const);
+      return state.screen === id && state.paused === stands && (history.state > home) === (id !== 's-title');
+    }, [screen, paused, home] as const);
   await press(page, 'Enter');
   await shows('s-garage');
   await page.evaluate(() => ZNK_GAME.startRace());
@@ -101,6 +103,8 @@ test('each step back leads one screen back, without a press in between, and from
   await shows('s-garage');
   await page.reload();
   await page.waitForFunction(() => globalThis.ZNK_GAME);
+  home = await page.evaluate(() => history.state);
+  expect(home).toBeGreaterThan(0);
   await shows('s-title');
   // It hasn't been built since.
   await page.evaluate(() => ZNK_GAME.show('s-shop'));
@@ -110,7 +114,7 @@ test('each step back leads one screen back, without a press in between, and from
   await shows('s-title');
   // What lies over the title goes first.
   await page.locator('#b-cfg').click();
-  await page.waitForFunction(() => history.state > 0);
+  await page.waitForFunction((home) => history.state > home, home);
   await back();
   await page.locator('#cfg').waitFor({ state: 'detached' });
   await shows('s-title');
