@@ -29,8 +29,8 @@ const BOOST_REACH = 1.3;
 /** What each metre above the road takes of a car's shade. */
 const THINNER = 0.09;
 
-/** `shaded` says that its shade has been drawn already. */
-export function drawCar(view: View, g: Context, car: DrawnCar, shaded = false): void {
+/** With fire under it, its shade has been drawn already, and it doesn't flicker: one would see through it. */
+export function drawCar(view: View, g: Context, car: DrawnCar, overFire = false): void {
   const ground = view.toScreen(car.x, 0, car.z);
   if (!view.onScreen(ground, MARGIN * view.ppm)) return;
   const mesh = meshFor(car);
@@ -39,9 +39,9 @@ export function drawCar(view: View, g: Context, car: DrawnCar, shaded = false): 
 
   const spr = place(view, car, ground);
   if (globalThis.ZNK_CONTACTS) drawContacts(view, g, car, yaw, spr);
-  if (spr && !shaded) shadeUnder(view, g, spr, car, ground);
+  if (spr && !overFire) shadeUnder(view, g, spr, car, ground);
   withState(g, () => {
-    g.globalAlpha *= blink(view, car);
+    if (!overFire) g.globalAlpha *= blink(view, car);
     view.placed = null;
     if (spr) {
       paintSprite(view, g, spr, car, car._ap!);

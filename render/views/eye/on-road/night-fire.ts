@@ -14,6 +14,9 @@ const BRIGHT = { above: 0.8, beside: 0.5 };
 /** Pixels of the layer for each of the frame: without a graphics card fire needs no fine edges. */
 const FINE = { fast: 1, slow: 0.5 };
 
+/** The share from which on a car hides it all: where a little is left, one sees the seam of the car's picture. */
+const WHOLE = 0.8;
+
 let layer: Context | null = null;
 
 export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): void {
@@ -27,7 +30,8 @@ export function fireAtNight(g: Context, R: EyeView, cars: readonly Vehicle[]): v
     if (w <= 0 || h <= 0) continue;
     const fine = drawsInSoftware() ? FINE.slow : FINE.fast;
     const [wide, high] = [Math.ceil(w * fine), Math.ceil(h * fine)];
-    const paint = (layer = reused(layer, wide, high));
+    // Smoothing looks a pixel beyond the edge.
+    const paint = (layer = reused(layer, wide + 1, high + 1));
     withState(paint, () => {
       paint.imageSmoothingEnabled = !drawsInSoftware();
       paint.scale(fine, fine);
@@ -51,7 +55,7 @@ function hideNearer(g: Context, R: EyeView, cars: readonly Vehicle[], depth: num
   g.globalCompositeOperation = 'destination-out';
   for (const car of cars) {
     const p = paraCamera(car.x, car.y || 0, car.z);
-    const hidden = 1 - burnsBefore(prof(car.x, car.z), depth - FORWARD);
+    const hidden = Math.min(1, (1 - burnsBefore(prof(car.x, car.z), depth - FORWARD)) / WHOLE);
     if (p[1] <= 1.4 || hidden === 0 || car.wiped > 0) continue;
     withState(g, () => {
       g.globalAlpha *= hidden;
