@@ -10,7 +10,7 @@ import { element } from '../ui/page.ts';
 /** Entries of the browser's history that are there to be gone back from: a second swipe may come before the first is answered. */
 const MOST = 5;
 
-/** Which of them the page is on; 0 is the first of the game. */
+/** Which of them the page is on; 0 is the game's first. */
 const entry = (): number => Number(history.state) || 0;
 
 /**
@@ -30,7 +30,7 @@ const isInside = (): boolean => state.screen !== 's-title' || keysAreTaken();
 export function keepWayBack(): void {
   if (!isInside()) go(home);
   else if (at < last) go(last);
-  else if (at <= home) push();
+  else if (at === 0) push();
 }
 
 function go(to: number): void {
@@ -57,17 +57,24 @@ export function setUpBackButton(): void {
   whenCovered(keepWayBack);
   // Browsers skip entries that no press of the player has made.
   for (const press of ['pointerup', 'keydown']) {
-    addEventListener(press, ({ isTrusted }) => isTrusted && isInside() && at === last && at < home + MOST && push(), true);
+    addEventListener(press, ({ isTrusted }) => isTrusted && isInside() && at === last && at < MOST && push(), true);
   }
   addEventListener('popstate', () => {
     const before = at;
     at = entry();
     const isBack = at < before && at !== going;
     going = null;
-    if (isBack && at < home && !isInside()) return history.go(-1 - at);
+    if (at < home && !isInside()) return leave();
     if (isBack) stepBack();
     keepWayBack();
   });
+}
+
+/** From the title, past what lies behind it. */
+function leave(): void {
+  if (at > 0) return go(0);
+  home = 0;
+  history.back();
 }
 
 function stepBack(): void {

@@ -114,7 +114,7 @@ test('each step back leads one screen back, without a press in between, and from
   await shows('s-title');
   // What lies over the title goes first.
   await page.locator('#b-cfg').click();
-  await page.waitForFunction((home) => history.state > home, home);
+  await page.locator('#cfg').waitFor();
   await back();
   await page.locator('#cfg').waitFor({ state: 'detached' });
   await shows('s-title');
