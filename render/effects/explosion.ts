@@ -2,7 +2,7 @@
 
 import { clamp } from '../../maths/numbers.ts';
 import { drawsInSoftware } from '../software.ts';
-import { type Context, type Point, type View } from '../view.ts';
+import type { Context, Point, View } from '../view.ts';
 import { BLAST_FRAMES, blastImage } from './fx-images.ts';
 import { lightOf, stamp } from './light.ts';
 import { EXPLO_T, type Explosion } from './stage.ts';
@@ -18,7 +18,7 @@ const SPARED = 0.2;
 
 /**
  * The share of a fire that burns before a car so many metres behind it. It spares the player's own car as far as the two
- * touch, and those before it: it would cover both. Without a graphics card it is painted but once.
+ * touch, and those before it: it would cover both. Without a graphics card it is all or nothing.
  */
 export function burnsBefore(metres: number, spares: number): number {
   if (drawsInSoftware()) return Number(metres > 0 && spares < 0.5);

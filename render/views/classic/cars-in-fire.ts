@@ -35,12 +35,10 @@ function fireAmong(view: Stage, cars: readonly Vehicle[], blast: Explosion): Fir
   const own = depth(blast.x, blast.z) + FORWARD;
   const far = ({ x, z }: GroundPoint): number => Math.hypot(x - blast.x, z - blast.z);
   const spares = view.hero ? clamp((TOUCHES.not - far(view.hero)) / (TOUCHES.not - TOUCHES.fully), 0, 1) : 0;
-  const touched = cars.filter((car) => far(car) < TOUCHES.not).map((car): [Vehicle, number, number] => {
-    const d = depth(car.x, car.z);
-    return [car, d, burnsBefore((own - d) / Math.SQRT2, d >= view.heroDepth ? spares : 0)];
-  });
-  const d = Math.min(own, ...touched.filter(([, , before]) => before < 1).map(([, d]) => d - HAIR));
-  return { blast, d, before: new Map(touched.map(([car, , before]) => [car, before])) };
+  const shareBefore = (d: number): number => burnsBefore((own - d) / Math.SQRT2, d >= view.heroDepth ? spares : 0);
+  const before = new Map(cars.filter((car) => far(car) < TOUCHES.not).map((car) => [car, shareBefore(depth(car.x, car.z))]));
+  const over = [...before].filter(([, share]) => share < 1).map(([{ x, z }]) => depth(x, z) - HAIR);
+  return { blast, d: Math.min(own, ...over), before };
 }
 
 /** A car over such fires. Its shade stays on the road beneath them. */

@@ -3,8 +3,8 @@
 import { clamp } from '../../../../maths/numbers.ts';
 import type { Vehicle } from '../../../../sim/vehicle.ts';
 import type { Picture } from '../../../baked.ts';
-import { mayFlash } from '../../../effects/flashes.ts';
 import { burnsBefore as shareBefore } from '../../../effects/explosion.ts';
+import { mayFlash } from '../../../effects/flashes.ts';
 import { BLAST_FRAMES, blastImage } from '../../../effects/fx-images.ts';
 import { EXPLO_T, type Explosion } from '../../../effects/stage.ts';
 import { withState, type Context, type GroundPoint } from '../../../view.ts';
