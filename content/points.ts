@@ -5,6 +5,6 @@ const POINTS = [8, 2, 1];
 const LEAST_FIELD = 4;
 
 /** `place` counts from 1. */
-export function championshipPoints(place: number, field: number): number {
+export function championshipPoints(place: number, field = LEAST_FIELD): number {
   return field < LEAST_FIELD ? 0 : (POINTS[place - 1] ?? 0);
 }

@@ -1,7 +1,7 @@
 // The six cars: equal on the road, different in looks and in the box that touches things.
 import type { CarRecord } from '../content/cars/car.ts';
 import { GARAGE } from '../content/cars/cars.ts';
-import { UPGRADE_KEYS } from '../content/prices.ts';
+import { QUEIMA, UPGRADE_KEYS } from '../content/prices.ts';
 import type { UpgradeLevels } from './header.ts';
 
 /** Speeds in m/s, lengths in metres, angles in radians. */
@@ -114,10 +114,10 @@ interface UpgradeDef {
 }
 
 export const UPGRADE: Record<keyof UpgradeLevels, UpgradeDef> = {
-  engine: { field: ['topSpeed', 'accel'], step: [0.045, 0.05], max: 5, cost: 240 },
-  tires: { field: ['grip', 'driftGrip'], step: [0.05, 0.04], max: 5, cost: 210 },
-  armor: { field: ['armor'], step: [0.14], max: 5, cost: 260 },
-  nitro: { field: ['boostTop', 'boostDrain'], step: [0.08, -0.06], max: 5, cost: 200 },
+  engine: { field: ['topSpeed', 'accel'], step: [0.045, 0.05], max: QUEIMA.maxNivel, cost: 240 },
+  tires: { field: ['grip', 'driftGrip'], step: [0.05, 0.04], max: QUEIMA.maxNivel, cost: 210 },
+  armor: { field: ['armor'], step: [0.14], max: QUEIMA.maxNivel, cost: 260 },
+  nitro: { field: ['boostTop', 'boostDrain'], step: [0.08, -0.06], max: QUEIMA.maxNivel, cost: 200 },
 };
 
 /** A copy of the car with its upgrades built in. */

@@ -1,4 +1,5 @@
 // The description of a race, from which page and server build the same one.
+import { QUEIMA } from '../content/prices.ts';
 import { clamp, toI32, toU32 } from '../maths/numbers.ts';
 import { toText } from './foreign.ts';
 
@@ -54,7 +55,7 @@ export function normaliseHeader(input: HeaderInput): RaceHeader {
 }
 
 function upgradeLevels(input: unknown): UpgradeLevels {
-  const level = (key: keyof UpgradeLevels): number => clamp(rawLevel(input, key), 0, 5);
+  const level = (key: keyof UpgradeLevels): number => clamp(rawLevel(input, key), 0, QUEIMA.maxNivel);
   return { engine: level('engine'), tires: level('tires'), armor: level('armor'), nitro: level('nitro') };
 }
 

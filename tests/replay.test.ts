@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import { content } from '../content/content.ts';
 import type { RaceLog } from '../sim/recorder.ts';
+import { RULES_VERSION } from '../sim/header.ts';
 import { replay } from '../sim/replay.ts';
 import { sim } from '../sim/sim.ts';
 import { scriptedRace } from '../tools/scripted-race.ts';
@@ -55,8 +56,8 @@ describe('a log from a stranger', () => {
     ['nothing at all', null, 'not a ZNK input log'],
     ['a foreign magic', { ...log, m: 'ZNK2' }, 'not a ZNK input log'],
     ['no header', { ...log, h: undefined }, 'log was recorded under rules v'],
-    ['another version', { ...log, h: { ...h, v: 19 } }, 'log was recorded under rules v19, this build is v20'],
-    ['a version that only looks right', { ...log, h: { ...h, v: '20' } }, 'log was recorded under rules v20'],
+    ['another version', { ...log, h: { ...h, v: RULES_VERSION - 1 } }, `log was recorded under rules v${RULES_VERSION - 1}, this build is v${RULES_VERSION}`],
+    ['a version that only looks right', { ...log, h: { ...h, v: String(RULES_VERSION) } }, `log was recorded under rules v${RULES_VERSION}`],
     ['no ticks', { ...log, n: 0 }, 'implausible tick count: 0'],
     ['a word for a number', { ...log, n: 'many' }, 'implausible tick count: many'],
     ['more than twelve minutes', { ...log, n: 43_201 }, 'implausible tick count: 43201'],
@@ -175,7 +176,7 @@ test('a header takes one shape, whatever was sent', () => {
     track: 'tokyo', driver: 'paws', seed: -1, field: '4', laps: 2.9, upgrades: { engine: 7, tires: -1, armor: 2.9, nitro: '3' },
   });
   expect(clean).toEqual({
-    v: 20, track: 'tokyo', seed: 4294967295, driver: 'paws', field: 4, laps: 2, upgrades: { engine: 5, tires: 0, armor: 2, nitro: 3 },
+    v: RULES_VERSION, track: 'tokyo', seed: 4294967295, driver: 'paws', field: 4, laps: 2, upgrades: { engine: 5, tires: 0, armor: 2, nitro: 3 },
   });
   expect(replay.normaliseHeader(clean)).toEqual(clean);
   const seats = replay.normaliseHeader({ humans: ['whale'], upgradesPorVaga: [{ engine: 5 }, { engine: 4 }], upgrades: { engine: 2 } });

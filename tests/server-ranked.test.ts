@@ -1,5 +1,6 @@
 // Ranked races: only what the server saw counts, and once; a winner's post is paid for.
 import type { build as Build } from 'esbuild';
+import { RULES_VERSION } from '../sim/header.ts';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { content } from '../content/content.ts';
 import { readStyleBoard } from '../protocol/boards.ts';
@@ -106,11 +107,11 @@ describe('in words', () => {
     const race = await issue(player, api);
     const { log } = drive(race);
     const of = (v: unknown) => send(player, api, race, { ...log, h: { ...log.h, v: v as number } });
-    for (const version of [19, 21, undefined, { valueOf: 1, toString: 1 }]) await expect(of(version)).rejects.toMatchObject({ code: 'NOT_YET', message: /another version/ });
+    for (const version of [RULES_VERSION - 1, RULES_VERSION + 1, undefined, { valueOf: 1, toString: 1 }]) await expect(of(version)).rejects.toMatchObject({ code: 'NOT_YET', message: /another version/ });
     pass(60 * MINUTE);
-    await expect(of(19)).rejects.toMatchObject({ code: 'BAD_REQUEST', message: /another version/ });
-    await expect(of(21)).rejects.toMatchObject({ code: 'NOT_YET' });
-    expect(await of(20)).toMatchObject({ contabilizada: true });
+    await expect(of(RULES_VERSION - 1)).rejects.toMatchObject({ code: 'BAD_REQUEST', message: /another version/ });
+    await expect(of(RULES_VERSION + 1)).rejects.toMatchObject({ code: 'NOT_YET' });
+    expect(await of(RULES_VERSION)).toMatchObject({ contabilizada: true });
   });
 
   test('a race that was never issued, a car that is not owned, a track that is not there', async () => {
