@@ -1,17 +1,18 @@
 // A backup that is restored still owes what was paid after it, and doesn't know what has come since. The chain knows both.
 import { setTimeout as pause } from 'node:timers/promises';
 import { address, type Signature } from '@solana/kit';
+import { RAKE_PCT } from '../content/modes.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import { movedBy } from './chain/arrivals.ts';
 import type { Chain, Currency } from './chain/chain.ts';
 import { tenAtOnce } from './chain/node.ts';
-import { heightOf } from './chain/payment.ts';
+import { heightOf, wentBack } from './chain/payment.ts';
 import { owe, type Owed } from './chain/payout.ts';
 import type { Database, Query } from './database.ts';
 import { chainOf, type Game } from './game.ts';
 import { forgetChat } from './tables/chat.ts';
 import { cancel } from './tables/ends.ts';
-import { isSeatAt, seatsOf, type Table } from './tables/records.ts';
+import { isSeatAt, seatsOf, SHARED, type Seat, type Table } from './tables/records.ts';
 
 /** Milliseconds. */
 const SECOND = 1000;
@@ -42,6 +43,8 @@ interface Books {
   owed: Owed[];
   /** What has come since for something that nobody knows any more. */
   unknown: Move[];
+  /** Tables of which a prize has left, and less than they had to pay: what still waited has left no trace on the chain. */
+  short: { table: string; amount: bigint; wallets: string[] }[];
 }
 
 /** Before a server opens the database. All tables that it takes for open are over: won and paid, or every entry goes back. */
@@ -65,17 +68,43 @@ export async function reconcile(game: Game): Promise<Books> {
     }
     const unknown: Move[] = [];
     const entries = new Set<string>();
-    for (const move of moves) {
+    const back = new Set(sent.map(({ memo }) => memo));
+    // The largest first: anybody can send a crumb with the memo of an entry, and the entry would pass for a second one.
+    const largest = moves.filter(({ signature }) => !back.has(`refund ${signature}`)).sort((a, b) => Number(b.amount - a.amount));
+    for (const move of largest) {
       const id = ASKED.exec(move.memo)?.[0];
       if (move.amount < 0n || !id || (await isAwaited(query, id))) continue;
       if (!move.memo.startsWith('{"mesa":')) unknown.push(move);
       // A wallet may have been asked twice.
-      else if (entries.has(id)) await owe(query, `refund ${move.signature}`, move.wallet, move.amount);
-      else if (!prizes.some((prize) => isSeatAt(id, prize))) await owe(query, `refund ${id}`, move.wallet, move.amount);
+      else if (entries.has(id)) await owe(query, `refund ${move.signature}`, move.wallet, move.amount, move.currency);
+      else if (!prizes.some((prize) => isSeatAt(id, prize))) await owe(query, `refund ${id}`, move.wallet, move.amount, move.currency);
       entries.add(id);
     }
-    return { sent, owed: await query<Owed>('select * from payouts where paid = 0 and gift is null order by memo'), unknown };
+    const short = [];
+    for (const table of new Set(prizes.map((prize) => prize.slice(0, SHARED)))) {
+      const lack = await lackOf(query, table, largest);
+      if (lack.amount > 0n) short.push(lack);
+    }
+    return { sent, owed: await query<Owed>('select * from payouts where paid = 0 and gift is null order by memo'), unknown, short };
   });
+}
+
+/** What a table that was won had to pay beyond its prizes that are known, and who has paid there. */
+async function lackOf(query: Query, table: string, largest: Move[]): Promise<Books['short'][number]> {
+  const entries = new Map<string, Pick<Move, 'wallet' | 'amount'>>();
+  const known = await query<Seat>(`select * from stake_seats where id like $1 and status in ('pago', 'abandonou')`, `${table}%`);
+  for (const { id, wallet, amount } of known) entries.set(id, { wallet, amount: BigInt(amount!) });
+  for (const move of largest) {
+    const id = ASKED.exec(move.memo)?.[0];
+    if (move.amount > 0n && id?.startsWith(table) && !entries.has(id)) entries.set(id, move);
+  }
+  let paid = 0n;
+  for (const { memo, amount } of await query<Owed>('select * from payouts where memo like $1 or memo like $2', `prize ${table}%`, `refund ${table}%`)) {
+    if (memo.startsWith('prize')) paid += BigInt(amount);
+    else entries.delete(memo.replace('refund ', ''));
+  }
+  const pot = [...entries.values()].reduce((sum, { amount }) => sum + amount, 0n);
+  return { table, amount: (pot * BigInt(100 - RAKE_PCT)) / 100n - paid, wallets: [...entries.values()].map(({ wallet }) => wallet) };
 }
 
 /** What was sent last has arrived by then, or never will. A server that runs races meanwhile has not been stopped. */
@@ -125,6 +154,9 @@ async function writeDown(query: Query, { memo, wallet, amount, currency, slot, s
   const write = `insert into payouts (memo, wallet, amount, currency, paid, signature) values ($1, $2, $3, $4, $5, $6)
     on conflict (memo) do update set paid = $5, signature = $6`;
   await query(write, memo, wallet, String(-amount), currency, slot, signature);
+  // Whoever paid twice has one of both back: the server may still look for them, and must take the other one for the entry.
+  const [, second] = /^refund (\w+)$/.exec(memo) ?? [];
+  if (second) await query('insert into payments (signature, memo) values ($1, $2) on conflict do nothing', second, wentBack(second));
   // Its group's payment may still be found, and must not rent it.
   await query('update sponsor_orders set refunded = 1 where id = $1', memo.replace(/^refund /, ''));
 }

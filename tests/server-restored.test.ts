@@ -11,7 +11,7 @@ import { give, payGifts } from '../server/chain/gifts.ts';
 import { payPrizes } from '../server/chain/payout.ts';
 import { reconcile } from '../server/reconcile.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
-import { payOut } from '../server/tables/ends.ts';
+import { cancel, payOut } from '../server/tables/ends.ts';
 import { findEntries } from '../server/tables/entries.ts';
 import { watchRaces } from '../server/tables/hall.ts';
 import { tableOf } from '../server/tables/records.ts';
@@ -66,14 +66,68 @@ test.each([
   const board = { token: chain!.token, from: stranger.signer, to: address(chain!.treasury), amount: 7_000_000n, memo: randomUUID() };
   const signature = await stranger.pay(first, board);
   await first.close();
-  const { restored, reconciled: { sent, owed, unknown } } = await restore(data, backup);
-  expect([sent.length, owed.length]).toEqual([1, 2]);
+  const { restored, reconciled: { sent, owed, unknown, short } } = await restore(data, backup);
+  expect([sent.length, owed.length, short]).toEqual([1, 2, []]);
   expect(unknown).toMatchObject([{ signature, wallet: stranger.wallet, amount: 7_000_000n }]);
   await work(restored);
   const wallets = [...won.players, ...lost.players].map(({ wallet }) => wallet);
   expect(await Promise.all([...wallets, chain!.treasury].map((wallet) => tokensOf(restored, wallet)))).toEqual([
     5_009_000, 4_990_000, 5_000_000, 5_000_000, 5_001_007,
   ]);
+  rmSync(data, { recursive: true });
+});
+
+test.each([
+  [0, 'a crumb', 1n],
+  [0, 'the same once more', 10_000_000_000n],
+  [1, 'the same once more', 10_000_000_000n],
+])('taken after step %i, before entries that went back, each sent behind %s', async (moment, _, amount) => {
+  pass(0);
+  const data = mkdtempSync(join(tmpdir(), 'restored-'));
+  const backup = join(data, 'backup.db');
+  const first = await openApi({ data, finality: 0, idle: true });
+  const save = async (step: number) => step === moment && first.game.database.read(`vacuum into '${backup}'`);
+  await save(0);
+  const { id, players } = await paidTable(first, async (step, player, entry) => {
+    await save(step);
+    if (step % 2 === 0) return;
+    await player.pay(first, { ...entry, amount });
+    pass(1_000);
+  });
+  await first.game.database.atomic((query) => cancel(query, { id }));
+  await work(first);
+  await first.close();
+  const { restored } = await restore(data, backup);
+  for (let hour = 0; hour < 2; hour++) {
+    await work(restored);
+    pass(60 * 60_000);
+  }
+  expect(await Promise.all(players.map(({ wallet }) => tokensOf(restored, wallet)))).toEqual([5_000_000, 5_000_000]);
+  rmSync(data, { recursive: true });
+});
+
+test.each([0, 4])('after step %i, while a part of what a table had won still waited', async (moment) => {
+  const data = mkdtempSync(join(tmpdir(), 'restored-'));
+  const backup = join(data, 'backup.db');
+  const first = await openApi({ data, finality: 0, idle: true });
+  const { game: { database, chain } } = first;
+  const save = async (step: number) => step === moment && database.read(`vacuum into '${backup}'`);
+  await save(0);
+  const { id, players } = await paidTable(first, save);
+  pass(1_000);
+  // Whoever likes can repeat a memo.
+  for (const seat of await database.read<{ id: string }>('select id from stake_seats')) {
+    await players[0]!.pay(first, { token: chain!.token, from: players[0]!.signer, to: address(chain!.treasury), amount: 1n, memo: JSON.stringify({ mesa: seat.id }) });
+  }
+  await database.atomic(async (query) => {
+    await payOut(query, await tableOf(query, id), [0, 1].map((slot) => ({ slot, place: slot + 1, timeMs: 1000 + slot, left: false })), new Set());
+    await query('update payouts set amount = $1', '15000000000');
+  });
+  for (let round = 0; round < 2; round++) await payPrizes(first.game);
+  await first.close();
+  const { reconciled: { short } } = await restore(data, backup);
+  expect(short).toMatchObject([{ table: id.slice(0, 24), amount: 4_000_000_000n }]);
+  expect(short[0]!.wallets.toSorted()).toEqual(players.map(({ wallet }) => wallet).toSorted());
   rmSync(data, { recursive: true });
 });
 

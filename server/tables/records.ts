@@ -82,7 +82,7 @@ export interface Seat extends Transfer {
 }
 
 /** A seat's id begins as its table's does: so what is paid for it, and what it wins, names the table on the chain. */
-const SHARED = 24;
+export const SHARED = 24;
 export const newSeatId = (table: string): string => table.slice(0, SHARED) + randomUUID().slice(SHARED);
 export const isSeatAt = (table: string, seat: string): boolean => seat.slice(0, SHARED) === table.slice(0, SHARED);
 
