@@ -18,7 +18,7 @@ import { gameToken, type Token } from '../../protocol/transactions.ts';
 import { WrongSetting } from '../environment.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
-import { flawOf, inWords, PATIENCE, relay } from './node.ts';
+import { flawOf, insist, inWords, PATIENCE, relay } from './node.ts';
 
 export type Currency = 'MUZZO' | 'USDT';
 
@@ -55,7 +55,7 @@ export async function openChain(setup: Setup): Promise<Chain | null> {
 
 async function openCluster({ mint, treasury = '', treasuryKey }: Setup, node: string): Promise<Chain> {
   const token = gameToken(mint!);
-  const transport = inWords(createDefaultRpcTransport({ url: node }), node);
+  const transport = inWords(insist(createDefaultRpcTransport({ url: node })), node);
   const patient = ((request) => transport({ ...request, signal: AbortSignal.timeout(PATIENCE) })) as RpcTransport;
   const unproven = createSolanaRpcFromTransport(patient);
   let proof: Promise<void> | null = null;

@@ -1,10 +1,12 @@
 // The node of a real cluster: what pages may ask it through this server, and whether its token is one that the game can take.
+import { setTimeout as pause } from 'node:timers/promises';
 import {
   getBase64Encoder, isSolanaError, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR, type Address, type Rpc, type RpcTransport, type SolanaRpcApi,
 } from '@solana/kit';
 import { getMintDecoder } from '@solana-program/token-2022';
 import { CHAIN } from '../../protocol/chain.ts';
-import { atMost } from '../visitor.ts';
+import { beginningOf } from '../ranked/posts.ts';
+import { atMost, homeOf } from '../visitor.ts';
 
 /** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
 export const PATIENCE = 20_000;
@@ -26,6 +28,24 @@ export class ChainError extends Error {
     // Where in the code that was noticed helps nobody.
     delete this.stack;
   }
+}
+
+/** Milliseconds for which a node that has had too many questions is asked again, and between two tries. */
+const INSIST = 2_000;
+const AGAIN = 250;
+
+/** Pages ask the same node: whoever has them ask too much keeps the server itself from no answer. */
+export function insist(transport: RpcTransport): RpcTransport {
+  return async <Reply>(request: Parameters<RpcTransport>[0]) => {
+    for (const end = performance.now() + INSIST; ; await pause(AGAIN)) {
+      try {
+        return await transport<Reply>(request);
+      } catch (error) {
+        const busy = isSolanaError(error, SOLANA_ERROR__RPC__TRANSPORT_HTTP_ERROR) && error.context.statusCode === TOO_MANY;
+        if (!busy || performance.now() > end) throw error;
+      }
+    }
+  };
 }
 
 /** Its library keeps the words to itself in production. The node's own may name its address, with the access key. */
@@ -94,7 +114,7 @@ export function relay(node: string): (request: unknown, visitor?: string) => Pro
     const answer = (): Answer | Promise<Answer> => {
       if (!RELAYED.includes(method)) return { error: { code: -32601, message: 'Method not found' } };
       if (SHARED.includes(method) && COMMITMENTS.includes(commitment)) return shared(method, commitment);
-      return mayAsk(visitor) ? ask(node, request) : { error: BUSY };
+      return mayAsk(homeOf(visitor)) ? ask(node, request) : { error: BUSY };
     };
     return { jsonrpc: '2.0', ...(await answer()), id };
   };
@@ -106,7 +126,8 @@ async function ask(node: string, request: unknown): Promise<Answer> {
     const headers = { 'content-type': 'application/json' };
     const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
     if (reply.status === TOO_MANY) return { error: BUSY };
-    const { result, error } = (await reply.json()) as { result?: unknown; error?: NodeError };
+    // One that was cut off is no JSON: nobody plays from a wallet that has a hundred thousand accounts.
+    const { result, error } = JSON.parse(await beginningOf(reply.body!)) as { result?: unknown; error?: NodeError };
     return error ? { error: inOurWords(error) } : { result };
   } catch {
     return { error: SILENT };

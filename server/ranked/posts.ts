@@ -52,7 +52,7 @@ async function read(networks: Networks, from: URL, signal: AbortSignal): Promise
   return null;
 }
 
-async function beginningOf(body: ReadableStream<Uint8Array>): Promise<string> {
+export async function beginningOf(body: ReadableStream<Uint8Array>): Promise<string> {
   const chunks: Uint8Array[] = [];
   let length = 0;
   for await (const chunk of body as unknown as AsyncIterable<Uint8Array>) {
