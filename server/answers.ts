@@ -9,7 +9,8 @@ import { refuseBeginning } from './leaving.ts';
 import { Refusal, tooMany } from './refusal.ts';
 import { walletOf } from './sessions.ts';
 import { needShare } from './shares.ts';
-import { atMost, lineOf, originAsked, visitorOf } from './visitor.ts';
+import { amongHome } from './turns.ts';
+import { atMost, homeOf, lineOf, originAsked, visitorOf } from './visitor.ts';
 
 export interface Asker<Signed extends Session = 'required'> {
   game: Game;
@@ -94,7 +95,7 @@ export function answer<Sends extends v.GenericSchema, Replies extends v.GenericS
         const asker = await askerOf(call, game, context);
         const read = v.safeParse(call.sends, await sentBy(context, call, asker.visitor));
         if (!read.success) throw new Refusal('BAD_REQUEST', wording(read.issues[0]));
-        return context.json((await give(read.output, asker)) as object);
+        return context.json((await amongHome(homeOf(asker.visitor), () => give(read.output, asker))) as object);
       } catch (error) {
         const known = error instanceof Refusal;
         if (!known) report(error as Error);
@@ -120,7 +121,7 @@ async function askerOf(call: Call, game: Game, context: Context): Promise<Asker<
   // Without a line it is this process itself.
   if (visitor) needShare(call, visitor);
   const token = /^Bearer (.+)$/.exec(req.header('authorization') ?? '')?.[1] ?? null;
-  const wallet = token && session !== 'none' ? await walletOf(game, token) : null;
+  const wallet = token && session !== 'none' ? await amongHome(homeOf(visitor), () => walletOf(game, token)) : null;
   if (!wallet && (session === 'required' || (token && session === 'optional'))) {
     throw new Refusal('SESSION_INVALID', 'Sign in with your wallet again.');
   }

@@ -16,6 +16,8 @@ import { atMost, lineOf, visitorOf } from './visitor.ts';
 
 /** Calls of one address in ten seconds: a school shares one, and so does a phone network. */
 const CALLS = { most: 4_000, span: 10_000 };
+/** Milliseconds for which the database needn't be asked again, however many want to know. */
+const FRESH = 1_000;
 /** Milliseconds after which a silent database counts as none. */
 const SILENCE = 2_000;
 
@@ -59,9 +61,11 @@ function routes(game: Game, admits: (visitor: string) => boolean): Hono {
     if (!context.res.headers.has('cache-control')) context.header('cache-control', 'no-store');
   });
   const visitor = (context: Context): string => visitorOf(lineOf(context), game.setup.proxies);
-  // Whoever watches over this server asks from where a proxy does.
+  let looked = { at: -Infinity, answered: Promise.resolve(false) };
+  // Whoever watches over this server asks from where a proxy does, so nobody is refused here.
   app.get('/api/health', async (context) => {
-    const answered = game.database.read('select 1').then(() => true, () => false);
+    if (Math.abs(Date.now() - looked.at) >= FRESH) looked = { at: Date.now(), answered: game.database.read('select 1').then(() => true, () => false) };
+    const { answered } = looked;
     const silence = new Promise<false>((resolve) => setTimeout(resolve, SILENCE, false).unref());
     const serves = !isLeaving(game) && (await Promise.race([answered, silence]));
     return context.json({ serves }, serves ? 200 : 503);

@@ -2,7 +2,7 @@
 import type { Context } from 'hono';
 import type { Call } from '../protocol/call.ts';
 import { Refusal, tooMany } from './refusal.ts';
-import { atOnce } from './visitor.ts';
+import { atOnce, homeOf } from './visitor.ts';
 
 /** Bytes of all requests of one address that are on their way. */
 const takeRoom = atOnce(50_000_000);
@@ -15,7 +15,7 @@ const [OBJECT, LIST, NEXT] = Buffer.from('{[,');
 
 /** Its JSON; null for what is none. */
 export async function bodyOf(context: Context, visitor: string, { longest = 20_000, patience = 30_000 }: Partial<Call> = {}): Promise<unknown> {
-  const giveBack = takeRoom(visitor, longest);
+  const giveBack = takeRoom(homeOf(visitor), longest);
   if (!giveBack) throw tooMany();
   const reader = context.req.raw.body?.getReader();
   let isLate = false;

@@ -15,7 +15,7 @@ import { keeper } from './kept.ts';
 import { Asked, limitLines, listen, refuseLine } from './lines.ts';
 import { pageHeaders } from './page-headers.ts';
 import { inTurn } from './turns.ts';
-import { originAsked, visitorOf } from './visitor.ts';
+import { homeOf, originAsked, visitorOf } from './visitor.ts';
 
 export interface Site {
   address: string;
@@ -89,7 +89,7 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
       early.add(request.socket);
       response.once('socket', () => early.delete(request.socket));
     }
-    inTurn(visitorOf(request, api?.game.setup.proxies), () => {
+    inTurn(homeOf(visitorOf(request, api?.game.setup.proxies)), () => {
       // A file would wait for a close that has been.
       if (request.socket.destroyed) return;
       try {

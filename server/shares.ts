@@ -5,8 +5,8 @@ import { confirmNick, quoteNick } from '../protocol/profile.ts';
 import { orderEntry } from '../protocol/solo.ts';
 import { confirmBoards, holdBoards } from '../protocol/sponsors.ts';
 import { chargeSeat, paySeat, takeSeat } from '../protocol/tables.ts';
-import { tooMany } from './refusal.ts';
-import { atMost } from './visitor.ts';
+import { tooMany, type Refusal } from './refusal.ts';
+import { atMost, homeOf } from './visitor.ts';
 
 type Named = Pick<Call, 'path'>[];
 
@@ -21,10 +21,23 @@ const mayPay = atMost(200, SPAN);
 /** Whatever else is posted is written to the disk. Five hundred who sign in within a minute need half of it. */
 const mayPost = atMost(1500, SPAN);
 
+/** No player has such an address, unless the server stands in their own network. */
+const OURS = /^(127|10|192\.168|172\.(1[6-9]|2\d|3[01]))\./;
+let isTold = false;
+
+/** For whoever has had their share. The log says once when that may be the fault of a setting. */
+export function beyondShare(visitor: string): Refusal {
+  if (!isTold && OURS.test(visitor)) {
+    isTold = true;
+    console.error(`Calls from ${visitor} are refused: too many for one address. If a proxy of yours has it, PROXIES must be larger.`);
+  }
+  return tooMany();
+}
+
 /** Refuses an address that has had its share. */
 export function needShare(call: Pick<Call, 'method' | 'path'>, visitor: string): void {
   if (call.method !== 'POST') return;
   // In this order: who asks for too many seats keeps nobody beside him from signing in.
-  const may = (!CHARGES.includes(call) || mayBuy(visitor)) && (!PAYMENTS.includes(call) || mayPay(visitor)) && mayPost(visitor);
-  if (!may) throw tooMany();
+  const may = (!CHARGES.includes(call) || mayBuy(homeOf(visitor))) && (!PAYMENTS.includes(call) || mayPay(homeOf(visitor))) && mayPost(visitor);
+  if (!may) throw beyondShare(visitor);
 }

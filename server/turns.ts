@@ -31,3 +31,33 @@ function answerNext(): void {
   if (queue.length) waiting.set(visitor, queue);
   work();
 }
+
+/** Answers that one home has under way at a time. */
+const UNDER_WAY = 100;
+/** Milliseconds after which one no longer counts: it waits for somebody else than the database. */
+const LONG = 1_000;
+
+const homes = new Map<string, { busy: number; next: (() => void)[] }>();
+
+/** What is more waits, and nobody else behind it: a database takes all in the order in which they come. */
+export async function amongHome<Result>(home: string, work: () => Promise<Result>): Promise<Result> {
+  const own = homes.get(home) ?? { busy: 0, next: [] };
+  homes.set(home, own);
+  if (own.busy < UNDER_WAY) own.busy++;
+  else await new Promise<void>((resolve) => own.next.push(resolve));
+  let counts = true;
+  const makeRoom = (): void => {
+    if (!counts) return;
+    counts = false;
+    const next = own.next.shift();
+    if (next) next();
+    else if (--own.busy === 0) homes.delete(home);
+  };
+  const late = setTimeout(makeRoom, LONG).unref();
+  try {
+    return await work();
+  } finally {
+    clearTimeout(late);
+    makeRoom();
+  }
+}

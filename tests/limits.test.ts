@@ -7,7 +7,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { confirmBurn, quoteVehicle } from '../protocol/burns.ts';
 import type { Call } from '../protocol/call.ts';
-import { readProfile, savePhoto } from '../protocol/profile.ts';
+import { createProfile, readProfile, savePhoto } from '../protocol/profile.ts';
 import { sendLeadRace } from '../protocol/ranked.ts';
 import { leaveReply, takeReply } from '../protocol/relay.ts';
 import { checkSession, openSignIn } from '../protocol/session.ts';
@@ -16,7 +16,7 @@ import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
-import { inTurn } from '../server/turns.ts';
+import { amongHome, inTurn } from '../server/turns.ts';
 import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
 import { standIn } from './stand-in.ts';
@@ -88,6 +88,23 @@ test.each<[string, Call, number, number]>([
   expect([await ask(players.at(-1)!, '1.1.1.1'), await ask(players.at(-1)!, '2.2.2.2')]).toEqual(['TOO_MANY', 'BAD_REQUEST']);
 });
 
+test('a home may take 500 names, each counted once however often it is written', async () => {
+  const api = await openServer();
+  const { atomic } = api.game.database;
+  // As when another server gets in between.
+  const again: typeof atomic = (work) => atomic(async (query) => {
+    await query('savepoint first');
+    await work(query);
+    await query('rollback to first');
+    return work(query);
+  });
+  pass(10_000);
+  const players = await Promise.all(Array.from({ length: 501 }, () => Player.join(api)));
+  Object.assign(api.game.database, { atomic: again });
+  const name = (player: Player, n: number) => player.ask(from(api, '4.4.4.4'), createProfile, { nick: `pupil${n}`, pais: 'BR' }).then(() => '', ({ code }) => code);
+  expect((await Promise.all(players.map(name))).filter(Boolean)).toEqual(['TOO_MANY']);
+});
+
 test('a home with 256 IPv6 networks has ten shares, and a clock that is put back begins a new count', () => {
   const may = atMost(5, 10_000);
   const admitted = (home: string, each: number): number => {
@@ -113,6 +130,14 @@ test('whoever asks for a thousand things at once keeps neither others waiting no
   await vi.waitFor(() => expect(done).toHaveLength(1002));
   expect(done.indexOf('other')).toBe(1);
   expect(done.indexOf('tick')).toBeLessThan(500);
+});
+
+test('a home has a hundred answers under way, and those that nobody gives keep no others from it for long', async () => {
+  const silent = vi.fn(() => new Promise(() => {}));
+  for (let n = 0; n < 150; n++) void amongHome('home', silent);
+  const late = amongHome('home', async () => 'answered');
+  expect([await amongHome('other', async () => 'answered'), silent.mock.calls.length]).toEqual(['answered', 100]);
+  expect(await late).toBe('answered');
 });
 
 /** A server's lines, of which it has room for so many. */

@@ -10,7 +10,8 @@ import type { Query } from '../database.ts';
 import type { Game } from '../game.ts';
 import { addPicture, PICTURES, showPictures } from '../pictures.ts';
 import { Refusal, tooMany } from '../refusal.ts';
-import { atMost } from '../visitor.ts';
+import { beyondShare } from '../shares.ts';
+import { atMost, homeOf } from '../visitor.ts';
 import { faceOf, PHOTOS, type Face } from './face.ts';
 import { NAMES, takeName } from './names.ts';
 
@@ -30,6 +31,8 @@ const PROFILES = [
 
 /** Photos of one address: a wallet costs nothing, and what it has brought stays. */
 const mayShow = atMost(500, 10 * 60_000);
+/** New names: a name is taken for good. */
+const mayName = atMost(500, 10 * 60_000);
 
 export const profiles: Family = {
   tables: [...PROFILES, ...NAMES, PICTURES],
@@ -37,13 +40,17 @@ export const profiles: Family = {
     showPictures(PHOTOS, 'profiles', 'photo'),
     answer(readProfile, ({ wallet }, { game }) => profileOf(game, wallet)),
 
-    answer(createProfile, async ({ nick, pais, ref }, { game, wallet }) => {
+    answer(createProfile, async ({ nick, pais, ref }, { game, wallet, visitor }) => {
+      // Once, however often another server gets in between.
+      let may: boolean | undefined;
       await game.database.atomic(async (query) => {
         const made = await nickOf(query, wallet);
         // The first answer may have been lost.
         if (made === nick) return;
         if (made) throw new Refusal('BAD_REQUEST', 'You have a nickname already.');
         await takeName(query, wallet, nick);
+        may ??= !visitor || mayName(homeOf(visitor));
+        if (!may) throw beyondShare(visitor);
         const insert = 'insert into profiles (wallet, nick, country, made_at, referrer) values ($1, $2, $3, $4, $5)';
         await query(insert, wallet, nick, pais, Date.now(), await referrerOf(query, ref, wallet));
       });
