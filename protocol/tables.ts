@@ -86,7 +86,7 @@ export const readMyTable = call({
   }),
 });
 
-/** Whoever has a seat already gets that one again. */
+/** Whoever has a seat already gets that one again, but who sits alone gets one where somebody else waits. */
 export const takeSeat = call({
   ...done,
   path: '/api/mesa/entrar',

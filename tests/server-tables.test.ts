@@ -292,7 +292,13 @@ describe('a seat whose entry others wait for', () => {
     await cat!.ask(api, leaveSeat, { mesaId: elsewhere });
 
     const { bob: thief, mesaId: next } = await halfPaid(api);
-    await keep(api, thief, BASE - 1n);
+    // Another thief waits alone, and would keep the next one from a table where somebody has paid.
+    const { players: [alone, friend], mesaId: trap } = await sitDown(api, 'duel', 2);
+    await friend!.ask(api, raceAtBase, { mesaId: trap });
+    await thief.ask(api, chargeSeat, { mesaId: next });
+    await alone!.ask(api, chargeSeat, { mesaId: trap });
+    await friend!.ask(api, leaveSeat, { mesaId: trap });
+    for (const poor of [thief, alone!]) await keep(api, poor, BASE - 1n);
     expect((await sitDown(api, 'duel', 1)).mesaId).toBe(next);
   });
 
@@ -313,11 +319,8 @@ describe('a seat whose entry others wait for', () => {
     const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
     const cat = await Player.join(api);
     await cat.ask(api, claimVehicle, { piloto: 'luna' });
-    const come = async (): Promise<boolean> => {
-      const found = await sit(api, cat);
-      if (found.mesaId !== mesaId) await cat.ask(api, leaveSeat, { mesaId: found.mesaId });
-      return found.mesaId === mesaId;
-    };
+    // Who waits alone meanwhile asks again and again.
+    const come = async (): Promise<boolean> => (await sit(api, cat)).mesaId === mesaId;
     await pass(api, 1.4 * MINUTE);
     expect(await come()).toBe(false);
     await pass(api, 0.2 * MINUTE);

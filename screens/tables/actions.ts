@@ -27,6 +27,8 @@ import { ending, goOn, hear, isPaid, raiseFailed, read, zerar, type TableDialogS
 const POLL = 2000;
 const COUNT = 1000;
 const AWAY = 350;
+/** Each so many looks, whoever waits alone asks for a seat where somebody else waits. */
+const SEEK = 5;
 
 /** The opening on show, and who paints it. */
 export const stage = {
@@ -92,10 +94,11 @@ async function entrar(state: TableDialogState): Promise<void> {
   if (!(await retomar(state))) state.passo = 'sentar';
 }
 
+const wish = ({ modo, piloto }: TableDialogState) => ({ modo: modo.modo, piloto, regras: RULES_VERSION, leadId: storedLead()?.leadId ?? '' });
+
 async function sentar(state: TableDialogState): Promise<void> {
-  const asked = { modo: state.modo.modo, piloto: state.piloto, regras: RULES_VERSION, leadId: storedLead()?.leadId ?? '' };
   const take = async () => {
-    if (isOn(state)) return ask(takeSeat, asked, say(state));
+    if (isOn(state)) return ask(takeSeat, wish(state), say(state));
     throw new Error('The player has gone.');
   };
   // A prize that has only just come pays for the next race in a few seconds.
@@ -138,10 +141,21 @@ let poll: ReturnType<typeof setInterval> | undefined;
 function acompanhar(state: TableDialogState): void {
   if (!isOn(state)) return;
   clearInterval(poll);
+  let looks = 0;
   poll = setInterval(() => {
     void buscarFalas(state);
-    void look(state);
+    const alone = state.passo === 'esperarGrade' && state.mesa?.jogadores.length === 1;
+    void (alone && ++looks % SEEK === 0 ? seekCompany(state).catch(() => {}) : look(state));
   }, POLL);
+}
+
+/** Whoever came while a seat elsewhere was still kept for somebody waits alone. By now it may be free. */
+async function seekCompany(state: TableDialogState): Promise<void> {
+  // No wallet opens for it.
+  const { mesaId, slot = null, mesa } = await send(takeSeat, wish(state), sessao.token());
+  if (mesaId === state.mesaId) return;
+  Object.assign(state, { mesaId, slot, falas: [], ultimaFala: 0 });
+  follow(state, mesa);
 }
 
 async function look(state: TableDialogState): Promise<void> {
@@ -154,6 +168,7 @@ function follow(state: TableDialogState, mesa: TableState): void {
   if (!isOn(state) || state.passo === 'correndo') return;
   const { passo: before, mesa: last } = state;
   read(state, mesa);
+  if (state.passo !== before) state.erro = '';
   if (raiseFailed(last, mesa)) state.aviso = 'Not everybody agreed to the raise. You race for the base.';
   // A grid may take minutes to fill: who looks elsewhere hears that it is their turn.
   if (state.passo !== before && (state.passo === 'negociar' || state.passo === 'pagar')) semErro(() => ZNK_AUDIO.sfx.lap());

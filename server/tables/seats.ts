@@ -17,10 +17,12 @@ export const LAST_SEAT = MINUTE / 2;
 export async function sit(query: Query, wallet: string, mode: string, driver: string): Promise<Seat> {
   const seated = await seatOf(query, wallet);
   const outdated = seated?.status === 'reservado' && (await tableOf(query, seated.table_id)).rules !== RULES_VERSION;
-  if (seated && !outdated) return seated;
+  const open = await openTable(query, mode, wallet);
+  // Two who wait at different tables race each other.
+  if (seated && !outdated && !(open?.taken && (await isAlone(query, seated)))) return seated;
   // Whoever has loaded the page anew since could not race there.
   if (seated) await leave(query, seated.table_id, wallet);
-  const table = (await openTable(query, mode)) ?? (await newTable(query, mode));
+  const table = open ?? (await newTable(query, mode));
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);
   const id = newSeatId(table.id);
@@ -33,17 +35,23 @@ export async function sit(query: Query, wallet: string, mode: string, driver: st
   return seat!;
 }
 
+/** Nobody else has come to its table. */
+export async function isAlone(query: Query, { table_id }: Seat): Promise<boolean> {
+  const table = await tableOf(query, table_id);
+  return table.status === 'aberta' && (await seatsOf(query, table)).length === 1;
+}
+
 /**
- * The fullest with a free seat. One that collects entries already takes whoever comes, unless its stake was raised: nobody
- * is charged more than the mode they chose.
+ * The one with a free seat where most others are than `wallet`. One that collects entries already takes whoever comes, unless its
+ * stake was raised: nobody is charged more than the mode they chose.
  */
-export async function openTable(query: Query, mode: string): Promise<(Table & { taken: number }) | undefined> {
-  const taken = `(select count(*) from stake_seats where table_id = t.id and status <> 'saiu')`;
+export async function openTable(query: Query, mode: string, wallet = ''): Promise<(Table & { taken: number }) | undefined> {
+  const taken = `(select count(*) from stake_seats where table_id = t.id and status <> 'saiu' and wallet <> $6)`;
   const find = `select t.*, ${taken} as taken from stake_tables t
     where mode = $1 and rules = $5 and ends_at > $2 and (status = 'aberta' or (status = 'cobrando' and stake = $3)) and ${taken} < $4
     order by taken desc, ends_at, id limit 1`;
   const { field } = MODES[mode]!;
-  return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field, RULES_VERSION))[0];
+  return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field, RULES_VERSION, wallet))[0];
 }
 
 async function newTable(query: Query, mode: string): Promise<Table> {

@@ -20,7 +20,7 @@ import { hallOf, watchRaces } from './hall.ts';
 import { baseOf, seatAt, seatOf, TABLES, tableOf, tellTable } from './records.ts';
 import { playRobots } from './robots.ts';
 import { needRules } from './rules.ts';
-import { leave, openTable, sit } from './seats.ts';
+import { isAlone, leave, openTable, sit } from './seats.ts';
 import { answerOffer, propose, takeBase } from './stake.ts';
 import { emptySeats, freeSeats, lateSeat } from './unpaid.ts';
 
@@ -61,15 +61,22 @@ export const tables: Family = {
       if (!(await areOpen(game)) || !MODES[modo]!.entry) throw new Refusal('BAD_REQUEST', 'No table open right now.');
       const { read } = game.database;
       const seated = await seatOf(read, wallet);
-      if (!seated) await needPurse(chainOf(game), { wallet, price: baseOf({ mode: modo }) });
+      const wanting = { wallet, price: baseOf({ mode: modo }) };
+      if (!seated) await needPurse(chainOf(game), wanting);
       const empty = seated ? [] : await emptySeats(game, modo);
       // Whoever finds others waiting needs nobody's seat.
-      const late = seated || empty.length || (await openTable(read, modo))?.taken ? null : await lateSeat(game, modo);
+      const needsSeat = async (query: Query): Promise<boolean> => {
+        const seat = await seatOf(query, wallet);
+        return !(await openTable(query, modo, wallet))?.taken && (!seat || isAlone(query, seat));
+      };
+      const late = !empty.length && (await needsSeat(read)) ? await lateSeat(game, modo) : null;
+      // What was there when they sat down may be elsewhere by now.
+      if (seated && late) await needPurse(chainOf(game), wanting);
       return game.database.atomic(async (query) => {
         const { itens } = await vehiclesOf(query, wallet);
         if (!itens[piloto]) throw new Refusal('BAD_REQUEST', 'Tables need a vehicle you own.');
         for (const { table_id, wallet: holder } of empty) await leave(query, table_id, holder).catch(ignoreRefusal);
-        if (late && !(await openTable(query, modo))?.taken) await leave(query, late.table_id, late.wallet).catch(ignoreRefusal);
+        if (late && (await needsSeat(query))) await leave(query, late.table_id, late.wallet).catch(ignoreRefusal);
         const { table_id: mesaId, slot } = await sit(query, wallet, modo, piloto);
         return { mesaId, slot, mesa: await tellTable(query, mesaId) };
       });

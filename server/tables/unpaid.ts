@@ -10,7 +10,7 @@ import { ignoreRefusal } from '../chain/seek.ts';
 import type { Game } from '../game.ts';
 import { mayCome } from './entries.ts';
 import { baseOf, type Seat, type Table } from './records.ts';
-import { LAST_SEAT, leave } from './seats.ts';
+import { LAST_SEAT, leave, openTable } from './seats.ts';
 
 type Unpaid = Seat & Pick<Table, 'mode' | 'stake' | 'rules'>;
 
@@ -51,6 +51,9 @@ export async function emptySeats(game: Game, mode: string): Promise<Seat[]> {
   const ours = empty.filter((seat) => seat.mode === mode && seat.price === baseOf(seat) && seat.rules === RULES_VERSION);
   const unasked = ours.filter(({ state }) => state === null);
   if (unasked.length || !ours.length) return unasked;
+  // Whoever finds others waiting needs nobody's seat.
+  const open = await openTable(game.database.read, mode);
+  if (open?.taken && !ours.some((seat) => seat.table_id === open.id)) return [];
   await pause(LISTED);
   const some = ours.slice(0, 3);
   const coming = await Promise.all(some.map((seat) => mayCome(game, seat, seat.slot)));

@@ -3,6 +3,7 @@ import { address } from '@solana/kit';
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { accountOf } from '../../protocol/transactions.ts';
+import { RULES_VERSION } from '../../sim/header.ts';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
 import { enter, main, openStakes, quickRobots } from './stakes.ts';
@@ -163,11 +164,17 @@ test('two players see each other\'s offers, and may both take the base at once',
   const { page: ana, api, site } = await openStakes();
   const bob = await enter(site, 'Bob');
   const both = [ana, bob];
-  const sitDown = async (): Promise<void> => {
+  const raceBy = (rules: number) => api.game.database.atomic((query) => query('update stake_tables set rules = $1', rules));
+  /** `apart`: each at a table of their own, until one of them looks for company. */
+  const sitDown = async (apart = false): Promise<void> => {
     for (const page of both) {
       await page.locator('#b-race').click();
       await main(page, 'GET IN THE RACE').click();
+      if (!apart) continue;
+      await page.waitForFunction(() => ZNK_MESA_TELA!.estado()!.passo === 'esperarGrade');
+      await raceBy(RULES_VERSION - 1);
     }
+    if (apart) await raceBy(RULES_VERSION);
     await Promise.all(both.map((page) => page.locator('#mesa .type input').waitFor()));
   };
 
@@ -192,7 +199,7 @@ test('two players see each other\'s offers, and may both take the base at once',
   await api.game.database.atomic((query) => query(`update stake_tables set status = 'cancelada'`));
   for (const page of both) await page.keyboard.press('Escape');
 
-  await sitDown();
+  await sitDown(true);
   await Promise.all(both.map((page) => page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click()));
   await Promise.all(both.map((page) => main(page, 'PAY 10k $MUZZO').waitFor()));
   expect(await Promise.all(both.map((page) => page.locator('#mesa .told').innerText()))).toEqual(['', '']);
