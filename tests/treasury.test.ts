@@ -135,6 +135,18 @@ describe.each([
     now += DAY - 60 * MINUTE;
     await payAll(api, 10);
     expect(await left()).toEqual([]);
+    // Neither a few large shares nor many small ones take every hour.
+    const share = async (name: string, tokens: bigint): Promise<void> => {
+      const { wallet } = await Player.join(api);
+      await api.game.database.atomic((query) => give(query, 'share', name, wallet, tokens * TOKEN));
+    };
+    for (let n = 0; n < 3; n++) await share('large ' + n, 1300n);
+    for (let hour = 0; hour < 2; hour++) {
+      now += 60 * MINUTE;
+      for (let n = 0; n < 3; n++) await share(`small ${hour} ${n}`, 600n);
+      await payAll(api, 10);
+    }
+    expect((await left()).map((name) => name.slice(6, 11))).toEqual(['large', 'large', 'small', 'small', 'small']);
   });
 
   test('a prize is paid once and before all else, as the treasury earns it, however many servers pay', async () => {

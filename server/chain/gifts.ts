@@ -64,6 +64,8 @@ export async function payGifts(game: Game): Promise<void> {
 /** Whoever was given least in 24 hours comes first, so that a hundred wallets of one player don't take it all. */
 async function nextOf(game: Game, kind: Kind): Promise<Ready[]> {
   const { database } = game;
+  // One hour the smallest first, so that few large ones don't take it all, the next hour the oldest, so that none waits for ever.
+  const smallest = Math.floor(Date.now() / HOUR) % 2 ? '' : 'cast(amount as bigint), ';
   // Nobody who can't receive anything stands in the way with all that is owed to them.
   const next = `select payouts.* from payouts left join (
       select wallet as receiver, sum(cast(amount as bigint) + ${PIECE}) as had
@@ -71,7 +73,7 @@ async function nextOf(game: Game, kind: Kind): Promise<Ready[]> {
     ) as lately on receiver = wallet
     where gift = $1 and sent_at is null and paid = 0 and signature is null and cast(amount as bigint) <= $3
       and wallet not in (select wallet from payouts where gift = $1 and look_at > $4)
-    order by weight desc, coalesce(had, 0), cast(amount as bigint), look_at, memo limit ${ACCOUNTS}`;
+    order by weight desc, coalesce(had, 0), ${smallest}look_at, memo limit ${ACCOUNTS}`;
   const most = Number(await allowed(game, database.read, kind));
   if (most <= 0) return [];
   for (;;) {
