@@ -41,6 +41,7 @@ async function factsOf(game: Game): Promise<string> {
     treasury: chain?.treasury ? `${chain.treasury}${pays ? '' : chain.cashier ? ' (too little SOL)' : ' (pays nothing: TREASURY_KEY is not set)'}` : 'none',
     'stake tables': (await areOpen(game)) ? 'open' : 'closed',
     proxies: setup.proxies || 'none (behind one PROXIES must be set, or all players share the limits of one address)',
+    ...(setup.database && { 'other servers reach this one at': setup.peer ?? 'no address (where several share the database, each needs PEER_ADDRESS)' }),
   };
   return Object.entries(facts).map((fact) => fact.join(': ')).join('; ');
 }

@@ -21,15 +21,28 @@ export function passOn(host: string, first: string, guest: Guest): Listener {
   return line;
 }
 
+/** Servers of which the log says so already: pages call again every three seconds. */
+const silent = new Set<string>();
+
 export function lineTo(server: string, guest: Guest, headers = {}): Listener {
   const line = new WebSocket(server.replace(/^http/, 'ws') + TABLE_SOCKET, { headers, handshakeTimeout: PATIENCE, perMessageDeflate: false });
   const early: string[] = [];
+  let isGone = false;
+  line.on('open', () => silent.delete(server));
   line.on('open', () => early.forEach((frame) => line.send(frame)));
   line.on('message', (frame) => guest.send(String(frame)));
-  line.on('error', () => undefined); // its close follows
+  // Its close follows.
+  line.on('error', ({ message }) => {
+    if (isGone || silent.has(server)) return;
+    silent.add(server);
+    console.error(`A player can't reach a race: ${server}, the PEER_ADDRESS of the server that runs it, does not answer (${message}).`);
+  });
   line.on('close', (code, reason) => guest.close(String(reason), code));
   return {
     hear: (frame) => (line.readyState === WebSocket.CONNECTING ? void early.push(frame) : line.send(frame)),
-    gone: (code) => closeAs(line, code),
+    gone(code) {
+      isGone = true;
+      closeAs(line, code);
+    },
   };
 }
