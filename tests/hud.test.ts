@@ -8,6 +8,7 @@ import {
 import { hurtOpacity, hurtSide, onScreen } from '../race/hud/hurt.ts';
 import { aroundCar } from '../race/hud/map-track.ts';
 import { gapTo, rowLimit, shownCars } from '../race/hud/running-order.ts';
+import { orderOnShow } from '../render/order-on-show.ts';
 
 test.each([
   ['standing', needleTarget(0), -135],
@@ -97,6 +98,16 @@ describe('the running order', () => {
     ['lapped, metres behind on the road', 5997, '+1L'],
   ])('%s', (_, progress, gap) => {
     expect(gapTo({ progress: 10_000 }, { progress }, 4000)).toBe(gap);
+  });
+
+  test('shows cars side by side in one order until one is a metre ahead, or home', () => {
+    const [a, b] = [{ name: 'a', progress: 100, pos: 1, finished: false }, { name: 'b', progress: 100, pos: 2, finished: false }];
+    const race = { order: [a, b] } as never;
+    const after = (change: () => unknown): string => (change(), orderOnShow(race).map(({ name }) => name).join(''));
+    expect(after(() => (b.progress = 100.9))).toBe('ab');
+    expect(after(() => (b.progress = 101.1))).toBe('ba');
+    expect(after(() => (a.progress = 101.5))).toBe('ba');
+    expect(after(() => (a.finished = true))).toBe('ab');
   });
 });
 

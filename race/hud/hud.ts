@@ -1,5 +1,6 @@
 // The instruments over the race. They read the race and write nothing into it.
 import { lazyImage } from '../../render/images.ts';
+import { orderOnShow } from '../../render/order-on-show.ts';
 import { looksAhead } from '../../render/views/views.ts';
 import type { Race } from '../../sim/race.ts';
 import type { Vehicle } from '../../sim/vehicle.ts';
@@ -49,8 +50,9 @@ export function drawHud(dt: number): void {
 }
 
 function drawPlace(race: Race, hero: Vehicle): void {
-  const ordinal = ordIdioma(hero.pos);
-  hudNodes('hpos', `${hero.pos}${ordinal}`, () => [hero.pos, h('small', null, ordinal)]);
+  const place = orderOnShow(race).indexOf(hero) + 1;
+  const ordinal = ordIdioma(place);
+  hudNodes('hpos', `${place}${ordinal}`, () => [place, h('small', null, ordinal)]);
   hudTxt('hlap', `${T('LAP')} ${Math.min(race.laps, Math.max(1, hero.lap + 1))}/${race.laps}`);
   // At the flag the clock stops and the place comes to the middle of the screen.
   hudTxt('htime', fmtTime(hero.finished ? hero.finishTime : race.time));

@@ -1,4 +1,5 @@
 // Who leads, who is just ahead and just behind, and by how much.
+import { orderOnShow } from '../../render/order-on-show.ts';
 import { fill, h } from '../../ui/h.ts';
 import type { PlayerCar } from '../identity.ts';
 import { isTouch } from '../../ui/page.ts';
@@ -27,8 +28,8 @@ export function drawStandings(): void {
   const box = hudNo('grid-pos');
   if (!race || !box) return;
   limit ||= rowLimit(isTouch(), innerHeight);
-  const leader = race.order[0]!;
-  const cars = shownCars<PlayerCar>(race.order, hero, limit);
+  const order = orderOnShow(race);
+  const cars = shownCars<PlayerCar>(order, hero, limit);
   if (rows.length !== cars.length) {
     rows = cars.map(newRow);
     fill(box, rows.map((row) => row.line));
@@ -36,13 +37,12 @@ export function drawStandings(): void {
   for (const [i, { line, place, name, gap }] of rows.entries()) {
     const car = cars[i]!;
     hudCls(line, `l${car === hero ? ' eu' : ''}${car.wiped > 0 ? ' fora' : ''}`);
-    // The cars know their places only once the race runs.
-    hudTxt(place, String(race.order.indexOf(car) + 1));
+    hudTxt(place, String(order.indexOf(car) + 1));
     hudNodes(name, `${car.fotoUrl ?? ''} ${car.name}`, () => [
       car.fotoUrl && h('img', { class: 'fv', src: car.fotoUrl, alt: '' }),
       car.name,
     ]);
-    hudTxt(gap, gapTo(leader, car, race.track.length));
+    hudTxt(gap, gapTo(order[0]!, car, race.track.length));
   }
 }
 

@@ -3,6 +3,7 @@
 import { clamp } from '../../../maths/numbers.ts';
 import type { Race } from '../../../sim/race.ts';
 import type { Vehicle } from '../../../sim/vehicle.ts';
+import { orderOnShow } from '../../order-on-show.ts';
 import { cam } from '../eye/camera.ts';
 import type { InteriorCar } from '../interior/car.ts';
 import type { HandsFrame } from './driver/hands.ts';
@@ -39,7 +40,7 @@ export function dadosPainel(hero: InteriorCar, race: Race | null): WheelScreenDa
     marcha: hero.gear || 0,
     rpm: hero.rpm || 0,
     nitro: hero.boost || 0,
-    pos: Math.max(0, race?.order.indexOf(hero as Vehicle) ?? 0) + 1,
+    pos: Math.max(0, race ? orderOnShow(race).indexOf(hero as Vehicle) : 0) + 1,
     n: race?.order.length ?? 1,
     volta: clamp(hero.lap + 1, 1, voltas),
     voltas,
