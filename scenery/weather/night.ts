@@ -3,6 +3,7 @@
 import { baked } from '../../render/baked.ts';
 import { drawnSize, onCar } from '../../render/cars/on-car.ts';
 import { lightOf, softDisc } from '../../render/effects/light.ts';
+import type { Explosion } from '../../render/effects/stage.ts';
 import { ISO_Y } from '../../render/projection.ts';
 import { poly } from '../../render/shapes.ts';
 import { withState, type Context, type GroundPoint } from '../../render/view.ts';
@@ -18,6 +19,8 @@ import type { Site } from '../site.ts';
 const LAMPS = { apart: 46, reach: 21, crowd: 6 };
 /** Metres ahead of the car, and across. */
 const BEAM = { length: 14, width: 8 };
+/** Seconds that an explosion shines. */
+const FIRE = 0.8;
 
 /** Light on the ground beneath: dodging gives things their colours back, where adding light would lay a fog over them. */
 export function paintFloodlights(scene: Surface & { lamps: readonly Lamp[] }, g: Context): void {
@@ -63,6 +66,7 @@ export function drawNightLights(scene: Surface & LitBoards, g: Context, race: Ra
   lightBoards(scene, g);
   for (const item of race.ordnance) lightItem(scene, g, item);
   for (const box of race.pickups) if (box.cool <= 0) lightItem(scene, g, box);
+  for (const blast of R.explosoes) lightFire(scene, g, blast);
   if (R.quality === 0) return;
   const seen = race.cars.filter((car) => R.onScreen(R.toScreen(car.x, 0, car.z)));
   for (const car of seen) drawBeam(scene, g, car);
@@ -97,6 +101,19 @@ function lightItem({ R }: Surface, g: Context, { x, z }: GroundPoint): void {
   if (!R.onScreen(at, r)) return;
   const light = lightOf('lit item', [[0, 'rgb(128,126,120)'], [0.6, 'rgba(128,126,120,0.8)'], [1, 'rgba(128,126,120,0)']]);
   g.drawImage(light, at.x - r, at.y - r, 2 * r, 2 * r);
+}
+
+/** Fire burns through the dark, and lights what is near it. */
+function lightFire({ R }: Surface, g: Context, { x, z, t0 }: Explosion): void {
+  const age = R.time - t0;
+  const at = R.toScreen(x, 2.5, z);
+  const r = 7 * R.ppm;
+  if (age < 0 || age >= FIRE || !R.onScreen(at, r)) return;
+  const light = lightOf('night fire', [[0, 'rgb(132,128,118)'], [0.6, 'rgba(130,122,108,0.85)'], [1, 'rgba(120,110,96,0)']]);
+  withState(g, () => {
+    g.globalAlpha *= 1 - age / FIRE;
+    g.drawImage(light, at.x - r, at.y - r, 2 * r, 2 * r);
+  });
 }
 
 /** Two overlapping beams, laid flat on the ground. */

@@ -108,7 +108,11 @@ function paintWorld(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMo
   pneusChao(g, R);
   if (!cena?.clima?.chuva) passingRoad(g, hero, dt);
   const light = cena?.clima?.noite ? 1 : cena?.clima?.nome === 'tempestade' ? 0.6 : 0;
-  if (light > 0) luzesCarros(g, race, light);
+  if (light > 0) {
+    luzesCarros(g, race, light);
+    // On the road alone, and so strong that the night over it leaves what is meant.
+    lightRoadAhead(g, hero, light / (1 - (cena?.clima?.tom?.[3] ?? 0)));
+  }
   blastsOnRoad(g, R);
   nevoa(g, W, H);
   if (cena && !mundo.caixa) caixaMundo(cena);
@@ -119,7 +123,6 @@ function paintWorld(R: EyeView, race: Race, hero: Vehicle, dt: number, m: ViewMo
   inRealSize(cena, () => desenhaObjetos(g, race, hero, m, R));
   tempo(g, W, H, cena, dt);
   if (light > 0) {
-    lightRoadAhead(g, hero, light);
     if (cena?.clima?.noite) fireAtNight(g, R, race.cars.filter((car) => car !== inside));
     paintCarLamps(g, race, inside, light, R.wet);
   }
