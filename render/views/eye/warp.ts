@@ -80,7 +80,9 @@ function laySlices(g: Context, im: Photo, ...[ax, az, bx, bz, y0, y1, dzx = 0, d
       const [mx, my] = [(lx + rx + tlx + trx) / 4, (ly + ry + tly + tryy) / 4];
       lend(g, vx / wide, vy / wide, ux / tall, uy / tall, mx - (ux + vx) / 2, my - (uy + vy) / 2);
       const shown = Math.min(wide + more, width - k * wide);
-      g.drawImage(picture, k * wide, top, shown, tall, 0, 0, shown, tall);
+      // Over what lies below, too: between two strips of a curved board one would see a line.
+      const deep = tall + Math.min(heightOf(picture) - top - tall, (0.9 * tall) / (Math.hypot(ux, uy) || 1));
+      g.drawImage(picture, k * wide, top, shown, deep, 0, 0, shown, deep);
     }
     left = right;
   }
