@@ -70,10 +70,12 @@ function fetchEye(): Promise<typeof Eye> {
   ));
 }
 
-/** Asks for all that the chosen view needs. A line that fails is tried again with the next choice. */
+/** Asks for all that the chosen view needs, and gives it up with the classic one. A line that fails is tried again with the next choice. */
 function prepare(): void {
-  if (asked || atual().id === CLASSIC) return;
-  asked = true;
+  const needed = atual().id !== CLASSIC;
+  if (asked === needed) return;
+  asked = needed;
+  if (!needed) return void coming?.then(() => atual().id === CLASSIC && eye?.leave());
   coming = fetchEye()
     .then((module) => module.load(atual()))
     .then(changed)

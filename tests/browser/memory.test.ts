@@ -9,8 +9,9 @@ const MOST = 350;
 const MENUS = /^(title|modes|zinko|garagem|drivers|cidade)\/|^cars\/(giro|frente)-/;
 
 const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
+const aMomentLater = (): boolean => ZNK_GAME.state.race!.time > 34;
 
-test('a phone holds only what the race shows, race after race: from the cockpit, and from above the car', { timeout: 400_000 }, async () => {
+test('a phone holds only what the race shows, race after race: from the cockpit, from above the car, and from high above after the hood', { timeout: 400_000 }, async () => {
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 }, deviceScaleFactor: 2 };
   const page = await openGame('/?unlockall=1&seed=7&clima=chuva&noite=1', { art: true, card: true, ...phone });
   const faults: string[] = [];
@@ -33,9 +34,11 @@ test('a phone holds only what the race shows, race after race: from the cockpit,
   }
   await Promise.all(late.map((route) => route.continue()));
   await page.touchscreen.tap(400, 200);
-  for (const view of ['dentro', 'cima']) {
-    await look(view);
+  for (const view of ['dentro', 'cima', 'classica']) {
+    await look(view === 'classica' ? 'teto' : view);
     await until(page, halfAMinuteDriven);
+    await look(view);
+    await until(page, aMomentLater);
     const held = await picturesHeld(page);
     expect(held.filter(({ of }) => MENUS.test(of))).toEqual([]);
     // Only drivers see other cars so near that they need large pictures.

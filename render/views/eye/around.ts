@@ -43,6 +43,8 @@ export function carsAreThere(mode: ViewMode): boolean {
 }
 
 let kept: { race: Race; mode: ViewMode } | null = null;
+/** Done when the cars that the last view asked for have come, or won't. */
+let brought: Promise<unknown> = Promise.resolve();
 
 /** Gives up what this view doesn't show of this race. From a driver's height nobody sees a car from above, nor their own. */
 export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Scenery | null): void {
@@ -52,7 +54,7 @@ export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Sce
   const others = race.cars.flatMap((car) => (car === hero ? [] : artKey(car)));
   const shown = new Set(mode.carro ? race.cars.map(artKey) : others.map((key) => key + EYE_LEVEL));
   // Another view's pictures serve until its own are there.
-  void Promise.all(others.map((key) => bringer(mode)(key + EYE_LEVEL))).then(() => {
+  brought = Promise.all(others.map((key) => bringer(mode)(key + EYE_LEVEL))).then(() => {
     if (kept === now) keepWhole((key) => shown.has(key));
   });
   keepTurning(others);
@@ -63,4 +65,16 @@ export function leaveOthers(race: Race, hero: Vehicle, mode: ViewMode, cena: Sce
   // Of the races before.
   letGo(new RegExp(`visao/(?!ceu_${ceuDe(cena)}\\.|${skylineOf(race.track.def.id).replace('visao/', '')}\\.)(ceu|horizonte)_`));
   if (!mode.carro) forgetWheels();
+}
+
+/** Gives up what is only seen from the road: the classic view is back. */
+export function leaveRoad(): void {
+  wanted = there = kept = null;
+  void Promise.all([coming, brought]).then(() => {
+    if (!wanted && !kept) keepWhole((key) => !key.endsWith(EYE_LEVEL));
+  });
+  const hero = globalThis.ZNK_GAME?.state.hero;
+  if (hero) insideOf(chaveCarro(hero)).map(assetUrl).forEach(letGo);
+  forgetOtherCars([]);
+  letGo(/visao\/|_turning/);
 }

@@ -11,7 +11,7 @@ import { arte } from '../interior/art.ts';
 import { chaveCarro } from '../interior/car.ts';
 import { insidePicture, lightInside, lit } from '../interior/light.ts';
 import type { ViewMode } from '../modes.ts';
-import { bringCars, carsAreThere } from './around.ts';
+import { bringCars, carsAreThere, leaveRoad } from './around.ts';
 import { ceuDe } from './sky/sky.ts';
 import { skylineOf } from './sky/skyline.ts';
 
@@ -36,6 +36,12 @@ export async function load(mode: ViewMode): Promise<void> {
   const pictures = [...PICTURES, sky, ...around].map((path) => imageSettled(assetUrl(`${path}.webp`)));
   await Promise.all([bringCars(state?.race ?? null, mode), state?.hero && loadInside(state.hero, mode), ...pictures]);
   here = true;
+}
+
+/** Gives up what `load` has brought. */
+export function leave(): void {
+  here = false;
+  leaveRoad();
 }
 
 /** Asks for the player's car from inside, and for those around it; done when all of it has come or won't. A view over the road keeps nothing of the inside. */
