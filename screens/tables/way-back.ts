@@ -5,6 +5,7 @@ import { readMyTable } from '../../protocol/tables.ts';
 import { state } from '../../race/state.ts';
 import { raceOfTab } from '../../race/table/memory.ts';
 import { semErro } from '../../ui/attempt.ts';
+import { stayAwake } from '../../ui/awake.ts';
 import { h } from '../../ui/h.ts';
 import { watchKeys } from '../../ui/keys.ts';
 import { element } from '../../ui/page.ts';
@@ -76,6 +77,8 @@ async function look(): Promise<void> {
   }
   if (isThere() || !hasSession()) seat = null;
   else if (maySit && !asking && Date.now() >= quiet.until) await askForSeat();
+  // Others may take minutes to pay, and whoever is away when the race begins loses the entry.
+  void stayAwake(Boolean(seat ?? (isThere() && stage.state?.mesaId))).catch(() => {});
 }
 
 function rest(): void {
