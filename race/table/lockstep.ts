@@ -236,9 +236,11 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     if (link.phase !== 'correndo') return;
     link.pingNumber = (link.pingNumber + 1) >>> 0;
     link.pings.set(link.pingNumber, now());
-    const [oldest] = link.pings.keys();
-    if (link.pings.size > MOST_PINGS) link.pings.delete(oldest!);
-    send({ t: 'ping', n: link.pingNumber });
+    if (link.pings.size <= MOST_PINGS) return void send({ t: 'ping', n: link.pingNumber });
+    // Nobody has told the browser that this line is dead. A new one may work.
+    const dead = link;
+    fail(BROKEN.closed);
+    if (link === dead) hangUp(HUNG_UP);
   }
 
   function send(message: PageMessage): boolean {
