@@ -144,3 +144,38 @@ test('every text that a screen hands to the translator has words', () => {
   const missing = sourcesIn(SCREENS).flatMap(textsForTranslator).filter((text) => !known.has(text));
   expect(missing.filter((text) => !names.includes(text))).toEqual([]);
 });
+
+/** Names, and what is said in English to everybody. */
+const NAMES = [
+  'Zinko Virez Oviv', 'ZINKO VIREZ OVIV', 'ZNK SYSTEM', 'MUZZO CAT · $MUZZO · SOLANA', 'REAL $MUZZO.', 'FULL HD', 'SCAN TO PLAY', 'RPC ERR',
+  'ESC', 'SPACE', '@ZINKO ON X', '$MUZZO TOKEN', '👤 PROFILE', 'Chakra Petch', 'Unbounded, Impact, sans-serif', 'The player has gone.',
+];
+
+test('whatever reads like a label or a sentence has words, however it comes to the translator', () => {
+  const code = sourcesIn(['race', 'screens', 'shell', 'ui']).join('\n').replaceAll(/\/\*[^]*?\*\/|(^|\s)\/\/ .*/gm, '');
+  const texts = [...code.matchAll(/'((?:[^'\\\n]|\\.)+)'|"([^"\n]+)"/g)].map(([, single, double]) => (single ?? double)!.replaceAll(/\\(.)/g, '$1'));
+  const isSaid = (text: string): boolean => /^[A-Z][\p{L}'$]+[,.!?:]? [\p{L}$&]/u.test(text);
+  expect(texts.filter((text) => isSaid(text) && !known.has(text) && !NAMES.includes(text))).toEqual([]);
+
+  const markup = readFileSync('public/index.html', 'utf8').replaceAll(/<(script|style|svg)\b[^]*?<\/\1>|<(\w+)[^>]* data-no-i18n[^]*?<\/\2>/g, '<i>');
+  const portuguese = Object.values(languages.find(({ id }) => id === 'pt')!.words.markup);
+  const shown = [...markup.matchAll(/>([^<]*\p{L}{2}[^<]*)</gu)].map(([, text]) => text!.trim());
+  expect(shown.filter((text) => !known.has(text) && !portuguese.includes(text) && !NAMES.includes(text))).toEqual([]);
+});
+
+test('texts name the prices that are asked', () => {
+  const { QUEIMA, VEICULO, TROCA_NICK_RAW, MUZZO_BONUS } = content;
+  const tokens = (raw: number | string): string => (Number(raw) / 1e6).toLocaleString('en-US');
+  const car = tokens(QUEIMA.porNivel * QUEIMA.maxNivel * QUEIMA.chaves.length);
+  const named = [
+    `${car} $MUZZO the whole car · ${tokens(QUEIMA.porNivel)} per level`,
+    `${car} $MUZZO the whole car · lasts 24 h · this car only`,
+    `this car only · another driver is another ${car}`,
+    `This car only. Another driver is another ${car}.`,
+    `Arcade and $MUZZO tables need a vehicle you own. Claim this one for free; more cost ${tokens(VEICULO.precoRaw)} $MUZZO each.`,
+    `The nickname is permanent: changing it later burns ${tokens(TROCA_NICK_RAW)} $MUZZO.`,
+    `Burn ${tokens(TROCA_NICK_RAW)} $MUZZO forever to change your nickname to`,
+    `+${tokens(MUZZO_BONUS.porItemRaw)} $MUZZO each, if you win a ranked race and share it.`,
+  ];
+  expect(named.filter((text) => !known.has(text))).toEqual([]);
+});

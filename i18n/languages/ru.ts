@@ -682,7 +682,7 @@ export const words: Words = {
 
     // The garage, and cars of one's own.
     'PERFORMANCE LAB': 'ЛАБОРАТОРИЯ СКОРОСТИ',
-    'DRAG TO INSPECT': 'ТЯНИ, ЧТОБЫ ОСМОТРЕТЬ',
+    'DRAG TO INSPECT': 'ТЯНИ — ОСМОТР',
     'SCROLL TO ZOOM': 'КОЛЁСИКО — ЗУМ',
     'CAMERA': 'КАМЕРА',
     'FRONT': 'СПЕРЕДИ',
@@ -1069,7 +1069,6 @@ export const words: Words = {
     'TRY AGAIN': 'ЕЩЁ РАЗ',
     'RETRY': 'ЕЩЁ РАЗ',
     'THE BATTLE HAS NOT STARTED': 'БИТВА ЕЩЁ НЕ НАЧАЛАСЬ',
-    'No $MUZZO races settled yet. Be the first on the board.': 'Гонок за $MUZZO ещё не было. Стань первым в таблице.',
     'No ranked practice races yet. Be the first on the board.': 'Рейтинговых гонок ещё не было. Стань первым в таблице.',
     'RACE NOW': 'В ГОНКУ',
     'YOUR RIVALS': 'ТВОИ СОПЕРНИКИ',
@@ -1277,6 +1276,7 @@ export const words: Words = {
     'approve the burn in your wallet': 'подтверди сжигание в кошельке',
     'burning… this takes a few seconds': 'сжигаем… это займёт несколько секунд',
     'burned forever': 'сожжено навсегда',
+    'User rejected the request.': 'Запрос в кошельке отклонён.',
     'the burn did not go through': 'сжигание не прошло',
     'the server asked for a different amount; nothing was burned': 'сервер запросил другую сумму; ничего не сожжено',
     'The server did not answer. Try again in a moment.': 'Сервер не ответил. Попробуй ещё раз чуть позже.',

@@ -1,4 +1,5 @@
 // The two championships: of races for tokens, and of ranked races. Points and places are the server's.
+import { championshipPoints } from '../../content/points.ts';
 import { readArcadeBoard, readGlobalBoard, type BoardRow } from '../../protocol/boards.ts';
 import { count, short } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
@@ -13,7 +14,7 @@ import { podium } from './podium.ts';
 import { gapAbove, mine, rivals, seta } from './rivals.ts';
 
 const BOARDS = {
-  global: { call: readGlobalBoard, title: 'GLOBAL CHAMPIONSHIP', sub: '$MUZZO races', prize: 1_000_000, empty: 'No $MUZZO races settled yet. Be the first on the board.' },
+  global: { call: readGlobalBoard, title: 'GLOBAL CHAMPIONSHIP', sub: '$MUZZO races', prize: 1_000_000, empty: 'Any point puts you on the board.' },
   arcade: { call: readArcadeBoard, title: 'ARCADE CHAMPIONSHIP', sub: 'Ranked practice races', prize: 100_000, empty: 'No ranked practice races yet. Be the first on the board.' },
 };
 export type Championship = keyof typeof BOARDS;
@@ -66,13 +67,13 @@ function head(id: Championship): HTMLElement {
   const drivers = board ? `${count(board.linhas.length)}${board.linhas.length >= MOST ? '+' : ''}` : '—';
   const pool = prizesOf(id).reduce((sum, prize) => sum + prize, 0);
   const time = at ? new Date(at).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' }) : '—';
-  const points = ['1st', '2nd', '3rd'].map((place, index) => [' · ', T(place), ' ', h('b', null, `+${[8, 2, 1][index]}`)]);
+  const points = ['1st', '2nd', '3rd'].map((place, index) => [' · ', T(place), ' ', h('b', null, `+${championshipPoints(index + 1)}`)]);
   return boardHead({
     icon: 'trofeu',
     kicker: 'COMPETITIVE RANKING',
     live: 'SEASON LIVE',
     title,
-    sub: [T(sub), points, ' ', T('PTS')],
+    sub: [T(sub), id === 'global' && ` · ${T('GRID')} 4+`, points, ' ', T('PTS')],
     facts: [
       fact({ icon: 'pessoas', label: 'DRIVERS', value: drivers }),
       fact({ icon: 'trofeu', label: 'ANNOUNCED PRIZES', value: [short(pool), ' ', h('small', null, '$MUZZO')], gold: true }),

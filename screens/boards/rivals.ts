@@ -1,5 +1,6 @@
 // Where the player stands: between whom, and by how many points.
 import type { BoardRow } from '../../protocol/boards.ts';
+import { championshipPoints } from '../../content/points.ts';
 import { count } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
@@ -41,7 +42,7 @@ const outside = (rows: readonly BoardRow[], full: boolean): Child => [
     null,
     full
       ? [T('The last place on the board has'), ' ', points(rows.at(-1)!.pontos)]
-      : [T('Any point puts you on the board.'), ' ', h('b', null, `${T('1st place')} = +8 ${T('PTS')}`)],
+      : [T('Any point puts you on the board.'), ' ', h('b', null, `${T('1st place')} = +${championshipPoints(1)} ${T('PTS')}`)],
   ),
   raceNow(''),
 ];

@@ -10,7 +10,7 @@ import { T } from '../../ui/translate.ts';
 import { NothingSent } from '../adapter.ts';
 import { wholeTokens } from '../amounts.ts';
 import { CONFIG } from '../config.ts';
-import { wallet } from '../connection.ts';
+import { refreshWallet, wallet } from '../connection.ts';
 import { insist, unanswered } from './insist.ts';
 import { openBurnKey } from './open-burn.ts';
 import { deliver, showStage, type Goods } from './progress.ts';
@@ -150,6 +150,7 @@ async function confirm(payer: string, { kind, price, queimaId, assinatura }: Ope
     // By now another wallet may be connected, which owns other levels.
     if (garagem && piloto && wallet.address === payer) globalThis.ZNK_GARAGEM = { ...globalThis.ZNK_GARAGEM, [piloto]: { ...garagem, lidoEm: Date.now() } };
     showStage('done');
+    refreshWallet();
     const { done } = KINDS[kind];
     if (done) toast(`${wholeTokens(price)} ${CONFIG.SYMBOL} ${T(done)}`, 'go');
     deliver(kind);
