@@ -16,7 +16,7 @@ const ALLOWED = {
 };
 
 test.each<[string, ...Size[]]>([
-  ['desktops', [1280, 720], [960, 540]],
+  ['desktops', [1280, 720], [960, 540], [1512, 982]],
   ['phones', [844, 390], [667, 375], [568, 320], [390, 844]],
 ])('%s show all of every screen, in English and in Russian', async (_, ...sizes) => {
   const { site } = await openSite({ ...readSetup({}), data: undefined, finality: 0, laps: 1 });
