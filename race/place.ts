@@ -24,8 +24,11 @@ const PATIENCE = 30_000;
 
 /** Seconds that its progress stays after the first frame. */
 const MOMENT = 0.1;
+/** Milliseconds of which nobody needs to hear. */
+const BRIEF = 500;
 
 let share = 1;
+let began = 0;
 
 /** How much of what the race needs is there, from 0 to 1. */
 export const loadedShare = (): number => (state.ready ? 1 : share);
@@ -34,6 +37,7 @@ let told = '';
 
 /** Where no intro covers the wait, the screen says how far it is. */
 export function tellLoading(): void {
+  if (performance.now() - began < BRIEF) return;
   const line = `${T('LOADING')} ${Math.floor(100 * share)} %`;
   if (line !== told) big(line, MOMENT);
   told = line;
@@ -98,6 +102,8 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   const scene = inTurn('race', () => fetchDrawn(def.cena)).catch((error: unknown) => console.warn('scene', error));
   const parts = [scene, ...loadCars(race), inTurn('race', () => loadInside(hero, race))];
   share = 0;
+  told = '';
+  began = performance.now();
   for (const part of parts) void part.then(() => wanted() && (share += 1 / (parts.length + 1)));
   const patience = new Promise((end) => setTimeout(end, PATIENCE));
   await Promise.race([scene, patience]);

@@ -44,9 +44,12 @@ function stageCeremony(figures: SoloFigures): void {
   }
 }
 
+let ceremony: Awaited<ReturnType<typeof loadCeremony>> | undefined;
+
 /** Resolves when the ceremony is there for everybody. */
 export async function loadCeremony() {
   const room = await import('../ceremony/resultado-aaa.ts');
+  ceremony = room;
   globalThis.ZNK_RESULTADO = room.resultado;
   return room;
 }
@@ -58,6 +61,8 @@ const READ = 300;
 function stagePodium(result: RaceResult, over: boolean): void {
   const { podium } = result.sheet();
   if (!podium?.length) return;
+  // Before the screen is on: else the results would be seen for a moment, and go.
+  if (ceremony) return semErro(() => ceremony!.tablePodium(podium, { pintaRosto, over }));
   const begun = performance.now();
   loadCeremony().then(({ tablePodium }) => {
     if (shown === result) tablePodium(podium, { pintaRosto, over: over || performance.now() - begun > READ });
