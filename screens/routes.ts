@@ -6,6 +6,7 @@ import { pedirGaragem } from './garage/garage-read.ts';
 import { goToGrid } from './stake/grid-entry.ts';
 import { goFullscreen } from '../race/input/fullscreen.ts';
 import { correrArcade } from '../race/ranked/start.ts';
+import { inTurn } from '../ui/load-order.ts';
 import { heard } from '../ui/new-view.ts';
 import { element, onClick } from '../ui/page.ts';
 import { raceHooks } from '../race/hooks.ts';
@@ -69,7 +70,9 @@ export function setUpRoutes(): void {
   });
   onClick('b-shop-next', () => {
     audio.sfx.ui();
-    openCities();
+    // The table draws the city.
+    if (realWager()) openStakes();
+    else openCities();
   });
   onClick('b-to-stake', () => {
     semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onRaceStart(state.stage));
@@ -81,6 +84,8 @@ export function setUpRoutes(): void {
     else show('s-stage');
   });
   onClick('b-race', goToGrid);
+  // Later than its screen it would push the modes up.
+  void inTurn('s-stake', async () => (await import('./account/refbox.ts')).refreshRef()).catch(() => {});
   followRaces();
 }
 

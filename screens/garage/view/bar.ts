@@ -1,4 +1,5 @@
 // The buttons of the garage. One of them is lit: the purchase while there is something to buy, the way on when there is not.
+import { realWager } from '../../../race/state.ts';
 import { fill, h, type Child } from '../../../ui/h.ts';
 import { icon } from '../../../ui/icon.ts';
 import { T } from '../../../ui/translate.ts';
@@ -73,7 +74,7 @@ export function bar(garage: Garage, goBack: () => void): Bar {
       fill(tally, h('span', null, amount), h('strong', { class: status.look }, T(status.text)));
       confirm.disabled = !status.ready;
       show(confirm, 'main', open > 0, T(status.confirm));
-      show(next, 'go', open <= 0, T('NEXT · PICK CITY'));
+      show(next, 'go', open <= 0, T(realWager() ? 'NEXT · PICK TABLE' : 'NEXT · PICK CITY'));
     },
   };
 }

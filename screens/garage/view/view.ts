@@ -25,6 +25,9 @@ import layoutStyles from './layouts.css' with { type: 'text' };
 
 wear(viewStyles, panelStyles, layoutStyles);
 
+/** More than these are left out: the page was away. */
+const MOST_STEPS = 6;
+
 export interface GarageView {
   element: HTMLElement;
   pintar(ctx: GarageContext): void;
@@ -101,13 +104,19 @@ export function montar(secao: HTMLElement, first: GarageContext): GarageView {
   }
 
   let standing: Standing | null = null;
-  function laco(): void {
+  let last = performance.now();
+  /** Camera steps that are due, sixty a second on every screen. */
+  let due = 0;
+  function laco(now: number): void {
     if (!element.isConnected) return;
     raf = requestAnimationFrame(laco);
+    due = Math.min(MOST_STEPS, due + 0.06 * (now - last));
+    last = now;
     if (!secao.classList.contains('on')) return;
     const { state } = garage;
     const rest = state.sheet ? restOfPhotos : (yaw: number): number => restOfPoses(state.ctx.base.id, yaw);
-    if (!step(state.camera, rest) && !state.sujo) return;
+    for (; due >= 0.5; due--) if (step(state.camera, rest)) state.sujo = true;
+    if (!state.sujo) return;
     state.sujo = false;
     standing = desenhar({ canvas, palco, room: background }, state) ?? standing;
     const hung = !element.classList.contains('junto');
