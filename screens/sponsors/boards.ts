@@ -21,8 +21,8 @@ export function setUpBoards(): void {
     paint(element('visao'), [S.foco, S.dias, S.moeda, S.duracoes, S.muzzo], () => view(photo));
     if (seen !== (S.foco?.id ?? null)) {
       seen = S.foco?.id ?? null;
-      photo.classList.remove('pronta');
-      if (seen) void pintarFoto(photo, seen, null, { frame: true }).then((painted) => photo.classList.toggle('pronta', painted ?? photo.classList.contains('pronta')));
+      photo.classList.remove('pronta', 'falta');
+      if (seen) void pintarFoto(photo, seen, null, { frame: true }).then((painted) => painted !== null && photo.classList.add(painted ? 'pronta' : 'falta'));
     }
     paint(list, [dados()?.slots, S.carrinho, S.foco?.id, S.dias, S.moeda, S.muzzo], () => dados()?.slots.map(row));
     showRow(list, list.querySelector('.foco'));

@@ -22,6 +22,8 @@ export function preloadScenes(drivers: readonly string[]): void {
 
 /** Milliseconds for which mev's instruments look around after the driver has come. */
 const ANALYSIS = 3600;
+/** Milliseconds after which the last picture steps back while the next one is on its way. */
+const PATIENCE = 200;
 /** The driver with instruments of her own. */
 const ANALYST = 'mev';
 
@@ -48,9 +50,13 @@ export function scene(root: HTMLElement): Scene {
   const trocarCena = async (driver: string, first: boolean): Promise<void> => {
     const mine = ++choices;
     hidden.src = sceneUrl(driver);
+    const asked = performance.now();
+    art.classList.add('coming');
     const came = (hidden.complete && hidden.naturalWidth > 0) || (await hidden.decode().then(() => true, () => false));
     if (mine !== choices) return;
-    shown.className = first ? '' : 'off';
+    art.classList.remove('coming');
+    // Whoever has stepped back already doesn't leave once more.
+    shown.className = first || performance.now() - asked > PATIENCE ? '' : 'off';
     void hidden.offsetWidth; // Starts its entrance anew.
     hidden.className = came ? 'on' : '';
     [shown, hidden] = [hidden, shown];
