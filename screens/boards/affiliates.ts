@@ -6,6 +6,7 @@ import { count, timeLeft } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
 import { wholeTokens } from '../../wallet/amounts.ts';
+import { playerAddress } from '../../wallet/connection.ts';
 import { ask } from '../../wallet/server.ts';
 import { playerLink } from '../account/ref.ts';
 import { ico } from './icons.ts';
@@ -115,7 +116,14 @@ function invite(): HTMLElement {
   return h(
     'section',
     { class: 'ui-panel invite' },
-    h('div', null, h('h3', { class: 'ui-head' }, T('SHARE YOUR LINK')), linkField(link, 'SHARE YOUR LINK'), shareButtons(['baixar', 'mais'], { link: playerLink, imagem })),
+    h(
+      'div',
+      null,
+      h('h3', { class: 'ui-head' }, T('SHARE YOUR LINK')),
+      linkField(link, 'SHARE YOUR LINK'),
+      !playerAddress() && h('p', { class: 'ui-label' }, T('connect your wallet to generate your link')),
+      shareButtons(['baixar', 'mais'], { link: playerLink, imagem }),
+    ),
     h('figure', null, preview),
   );
 }

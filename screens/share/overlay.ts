@@ -3,6 +3,7 @@ import { bonusDispensar, bonusGuardar } from '../../race/share-bonus.ts';
 import { dialog, type Dialog } from '../../ui/dialog.ts';
 import { fill, h, type Child } from '../../ui/h.ts';
 import { T } from '../../ui/translate.ts';
+import { playerAddress } from '../../wallet/connection.ts';
 import { playerLink } from '../account/ref.ts';
 import { botoesHtml, ligar } from './buttons.ts';
 import { cartao, type ShareCardData } from './card.ts';
@@ -92,7 +93,8 @@ async function paint(mine: Shown): Promise<void> {
   let png: Promise<Blob | null> | undefined;
   const imagem = card && ((): Promise<Blob | null> => (png ??= pngOf(card)));
   ligar(row, { texto: () => textoCorrida(data), link: playerLink, ...(imagem && { imagem }) });
-  fill(body, claimOf(mine), row, card && picture(card), h('p', { class: 'hint' }, T(card ? HINT : NO_IMAGE)));
+  const hint = playerAddress() || data.bonus ? HINT : 'connect your wallet to generate your link';
+  fill(body, claimOf(mine), row, card && picture(card), h('p', { class: 'hint' }, T(card ? hint : NO_IMAGE)));
 }
 
 /** What was typed stays; a claim that is being checked or is paid stays as it is. */
