@@ -22,7 +22,7 @@ const RIM = 0.24;
 /** Metres on the screen within which one word would lie on another: across and down. */
 const TEXT_ROOM = { x: 5, y: 1 };
 const BUBBLE_ROOM = { x: 9, y: 2 };
-const BUBBLE_FONT = "700 12px 'Chakra Petch',ui-monospace,monospace";
+const BUBBLE_FONT = "700 12px 'Chakra Petch',sans-serif";
 
 /** Height of the letters over the race, in pixels of the frame. */
 export const textSize = ({ dot, ppm }: Pick<View, 'dot' | 'ppm'>): number => Math.round(Math.max(LEAST * dot, 0.7 * ppm));
@@ -61,7 +61,7 @@ export function stepTexts(stage: Stage, dt: number): void {
 export function drawFloaters(stage: Stage, g: Context): void {
   if (stage.floaters.length + stage.bubbles.length === 0) return;
   g.textAlign = 'center';
-  g.font = `700 ${LOUD * textSize(stage)}px 'Chakra Petch',monospace`;
+  g.font = `700 ${LOUD * textSize(stage)}px 'Chakra Petch',sans-serif`;
   g.lineJoin = 'round';
   // The newest first: older ones come to lie on top.
   for (let i = stage.floaters.length - 1; i >= 0; i--) drawText(stage, g, stage.floaters[i]!);
