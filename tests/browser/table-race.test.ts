@@ -198,7 +198,7 @@ test('with few pictures a second each shows all ticks that have come', async () 
   await page.evaluate(() => {
     globalThis.requestAnimationFrame = (paint) => (Object.assign(globalThis, { paint }), 0);
   });
-  await page.waitForFunction('globalThis.paint');
+  await page.waitForFunction(() => 'paint' in globalThis);
   const shown: number[] = [];
   for (let frame = 0; frame < 12; frame++) {
     server.say(ticks(240 + 5 * frame, 5));
