@@ -51,9 +51,13 @@ interface Books {
 export async function reconcile(game: Game): Promise<Books> {
   const { database } = game;
   const chain = chainOf(game);
-  await needSilence(database, chain);
   // Of those that a server has sent itself: asked once more, this finds the same as before.
   const [last] = await database.read<{ paid: number }>('select paid from payouts where last_height is not null order by paid desc limit 1');
+  // What a node has forgotten would be paid again.
+  if (last?.paid && Number(await chain.rpc.getFirstAvailableBlock().send()) > last.paid) {
+    throw new Error('This node has forgotten some of what was paid since the backup. For this once, have SOLANA_RPC name one that keeps everything.');
+  }
+  await needSilence(database, chain);
   const moves = await movesSince(chain, last?.paid ?? 0);
   const sent = moves.filter(({ amount }) => amount < 0n);
   const prizes = sent.flatMap(({ memo }) => /^prize (.+)/.exec(memo)?.[1] ?? []);
@@ -93,7 +97,7 @@ export async function reconcile(game: Game): Promise<Books> {
 /** What a table that was won had to pay beyond its prizes that are known, and who has paid there. */
 async function lackOf(query: Query, table: string, largest: Move[]): Promise<Books['short'][number]> {
   const entries = new Map<string, Pick<Move, 'wallet' | 'amount'>>();
-  const known = await query<Seat>(`select * from stake_seats where id like $1 and status in ('pago', 'abandonou')`, `${table}%`);
+  const known = await query<Seat>(`select * from stake_seats where id like $1 and status <> 'reservado'`, `${table}%`);
   for (const { id, wallet, amount } of known) entries.set(id, { wallet, amount: BigInt(amount!) });
   for (const move of largest) {
     const id = ASKED.exec(move.memo)?.[0];
@@ -104,8 +108,8 @@ async function lackOf(query: Query, table: string, largest: Move[]): Promise<Boo
     if (memo.startsWith('prize')) paid += BigInt(amount);
     else entries.delete(memo.replace('refund ', ''));
   }
-  // Those who had given up their seat get their entry back as soon as a server finds it.
-  for (const { id } of await query<Seat>(`select id from stake_seats where id like $1 and status = 'saiu'`, `${table}%`)) entries.delete(id);
+  // Whoever had given up the seat gets the entry back as soon as a server finds it.
+  for (const { id, status } of known) if (status === 'saiu') entries.delete(id);
   const pot = [...entries.values()].reduce((sum, { amount }) => sum + amount, 0n);
   return { table, amount: (pot * BigInt(100 - RAKE_PCT)) / 100n - paid, wallets: [...entries.values()].map(({ wallet }) => wallet) };
 }

@@ -8,7 +8,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { accountOf } from '../protocol/transactions.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { give, payGifts } from '../server/chain/gifts.ts';
-import { payPrizes } from '../server/chain/payout.ts';
+import { owe, payPrizes } from '../server/chain/payout.ts';
 import { reconcile } from '../server/reconcile.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { cancel, payOut } from '../server/tables/ends.ts';
@@ -166,4 +166,13 @@ test.each(['before it was won', 'when it was owed whole', 'when a part was paid'
   for (let times = 0; times < 6; times++) await round(restored);
   expect(await tokensOf(restored, wallet)).toBe(5_050_000);
   rmSync(data, { recursive: true });
+});
+
+test('is not held against a node that has forgotten what was paid since', async () => {
+  const { game } = await openServer();
+  await game.database.atomic((query) => owe(query, 'prize', game.chain!.treasury, 1n));
+  for (let round = 0; round < 2; round++) await payPrizes(game);
+  const forgetful = () => ({ send: async () => BigInt(Date.now()) });
+  const rpc = new Proxy(game.chain!.rpc, { get: (real, name) => (name === 'getFirstAvailableBlock' ? forgetful : real[name as never]) });
+  await expect(reconcile({ ...game, chain: { ...game.chain!, rpc } })).rejects.toThrow('has forgotten');
 });
