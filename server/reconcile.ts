@@ -51,8 +51,13 @@ interface Books {
 export async function reconcile(game: Game): Promise<Books> {
   const { database } = game;
   const chain = chainOf(game);
+  // Of those that a server has sent itself: asked once more, this finds the same as before.
+  const [last] = await database.read<{ paid: number }>('select paid from payouts where last_height is not null order by paid desc limit 1');
+  // What a node has forgotten would be paid again.
+  if (last?.paid && Number(await chain.rpc.getFirstAvailableBlock().send()) > last.paid) {
+    throw new Error('This node has forgotten some of what was paid since the backup. For this once, have SOLANA_RPC name one that keeps everything.');
+  }
   await needSilence(database, chain);
-  const [last] = await database.read<{ paid: number }>('select paid from payouts order by paid desc limit 1');
   const moves = await movesSince(chain, last?.paid ?? 0);
   const sent = moves.filter(({ amount }) => amount < 0n);
   const prizes = sent.flatMap(({ memo }) => /^prize (.+)/.exec(memo)?.[1] ?? []);
@@ -92,7 +97,7 @@ export async function reconcile(game: Game): Promise<Books> {
 /** What a table that was won had to pay beyond its prizes that are known, and who has paid there. */
 async function lackOf(query: Query, table: string, largest: Move[]): Promise<Books['short'][number]> {
   const entries = new Map<string, Pick<Move, 'wallet' | 'amount'>>();
-  const known = await query<Seat>(`select * from stake_seats where id like $1 and status in ('pago', 'abandonou')`, `${table}%`);
+  const known = await query<Seat>(`select * from stake_seats where id like $1 and status <> 'reservado'`, `${table}%`);
   for (const { id, wallet, amount } of known) entries.set(id, { wallet, amount: BigInt(amount!) });
   for (const move of largest) {
     const id = ASKED.exec(move.memo)?.[0];
@@ -103,6 +108,8 @@ async function lackOf(query: Query, table: string, largest: Move[]): Promise<Boo
     if (memo.startsWith('prize')) paid += BigInt(amount);
     else entries.delete(memo.replace('refund ', ''));
   }
+  // Whoever had given up the seat gets the entry back as soon as a server finds it.
+  for (const { id, status } of known) if (status === 'saiu') entries.delete(id);
   const pot = [...entries.values()].reduce((sum, { amount }) => sum + amount, 0n);
   return { table, amount: (pot * BigInt(100 - RAKE_PCT)) / 100n - paid, wallets: [...entries.values()].map(({ wallet }) => wallet) };
 }
@@ -152,7 +159,7 @@ async function insist<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
 
 async function writeDown(query: Query, { memo, wallet, amount, currency, slot, signature }: Move): Promise<void> {
   const write = `insert into payouts (memo, wallet, amount, currency, paid, signature) values ($1, $2, $3, $4, $5, $6)
-    on conflict (memo) do update set paid = $5, signature = $6`;
+    on conflict (memo) do update set paid = $5, signature = $6, last_height = null`;
   await query(write, memo, wallet, String(-amount), currency, slot, signature);
   // Whoever paid twice has one of both back: the server may still look for them, and must take the other one for the entry.
   const [, second] = /^refund (\w+)$/.exec(memo) ?? [];

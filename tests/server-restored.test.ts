@@ -8,7 +8,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { accountOf } from '../protocol/transactions.ts';
 import { openApi, type Api } from '../server/api.ts';
 import { give, payGifts } from '../server/chain/gifts.ts';
-import { payPrizes } from '../server/chain/payout.ts';
+import { owe, payPrizes } from '../server/chain/payout.ts';
 import { reconcile } from '../server/reconcile.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
 import { cancel, payOut } from '../server/tables/ends.ts';
@@ -39,10 +39,13 @@ async function restore(data: string, backup: string) {
   for (const end of ['', '-wal', '-shm']) rmSync(join(data, `game.db${end}`), { force: true });
   renameSync(backup, join(data, 'game.db'));
   const restored = await openServer({ data });
-  const reconciled = reconcile(restored.game);
-  // Whatever was on its way has arrived.
-  setTimeout(pass, 100, 120_000);
-  return { restored, reconciled: await reconciled };
+  // Whatever was on its way arrives meanwhile.
+  const clock = setInterval(pass, 500, 120_000);
+  const reconciled = await reconcile(restored.game);
+  // Whoever has lost the list asks for it again.
+  expect(await reconcile(restored.game)).toEqual(reconciled);
+  clearInterval(clock);
+  return { restored, reconciled };
 }
 
 test.each([
@@ -113,11 +116,18 @@ test.each([0, 4])('after step %i, while a part of what a table had won still wai
   const { game: { database, chain } } = first;
   const save = async (step: number) => step === moment && database.read(`vacuum into '${backup}'`);
   await save(0);
-  const { id, players } = await paidTable(first, save);
+  const { id, players } = await paidTable(first, async (step) => {
+    // Somebody was here before, and gave the seat up.
+    const left = `insert into stake_seats (id, table_id, slot, wallet, driver, status, amount, state, last_height, made_at, look_at)
+      select substr(id, 1, 24) || 'abcdefabcdef', table_id, slot, wallet, driver, 'saiu', amount, state, last_height, made_at, look_at from stake_seats where slot = 0`;
+    if (step === 1 && moment) await database.atomic((query) => query(left));
+    await save(step);
+  });
   pass(1_000);
-  // Whoever likes can repeat a memo.
-  for (const seat of await database.read<{ id: string }>('select id from stake_seats')) {
-    await players[0]!.pay(first, { token: chain!.token, from: players[0]!.signer, to: address(chain!.treasury), amount: 1n, memo: JSON.stringify({ mesa: seat.id }) });
+  // Whoever likes can repeat a memo, and pay for a seat that he gave up.
+  for (const seat of await database.read<{ id: string; status: string }>('select id, status from stake_seats')) {
+    const amount = seat.status === 'saiu' ? 10_000_000_000n : 1n;
+    await players[0]!.pay(first, { token: chain!.token, from: players[0]!.signer, to: address(chain!.treasury), amount, memo: JSON.stringify({ mesa: seat.id }) });
   }
   await database.atomic(async (query) => {
     await payOut(query, await tableOf(query, id), [0, 1].map((slot) => ({ slot, place: slot + 1, timeMs: 1000 + slot, left: false })), new Set());
@@ -156,4 +166,13 @@ test.each(['before it was won', 'when it was owed whole', 'when a part was paid'
   for (let times = 0; times < 6; times++) await round(restored);
   expect(await tokensOf(restored, wallet)).toBe(5_050_000);
   rmSync(data, { recursive: true });
+});
+
+test('is not held against a node that has forgotten what was paid since', async () => {
+  const { game } = await openServer();
+  await game.database.atomic((query) => owe(query, 'prize', game.chain!.treasury, 1n));
+  for (let round = 0; round < 2; round++) await payPrizes(game);
+  const forgetful = () => ({ send: async () => BigInt(Date.now()) });
+  const rpc = new Proxy(game.chain!.rpc, { get: (real, name) => (name === 'getFirstAvailableBlock' ? forgetful : real[name as never]) });
+  await expect(reconcile({ ...game, chain: { ...game.chain!, rpc } })).rejects.toThrow('has forgotten');
 });

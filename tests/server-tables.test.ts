@@ -239,6 +239,11 @@ describe('a seat whose entry others wait for', () => {
   test.each<[string, bigint, (api: Api, bob: Player, mesaId: string) => Promise<unknown>, object]>([
     ['stays with whoever can pay it', BASE, (api, bob) => keep(api, bob, BASE), { status: 'cobrando', faltam: 0 }],
     ['is free when the money is gone', BASE, (api, bob) => keep(api, bob, BASE - 1n), { status: 'cobrando', faltam: 1 }],
+    ['is free then, though crumbs with its memo keep coming', BASE, async (api, bob, mesaId) => {
+      await keep(api, bob, BASE - 1n);
+      const entry = bob.entry(api, await bob.ask(api, chargeSeat, { mesaId }));
+      for (let amount = 1n; amount < 30n; amount++) await bob.pay(api, { ...entry, amount });
+    }, { status: 'cobrando', faltam: 1 }],
     ['ends a raised table then', 2n * BASE, (api, bob) => keep(api, bob, BASE), { status: 'cancelada' }],
     ['stays when the entry has taken the money', BASE, async (api, bob, mesaId) => {
       await keep(api, bob, BASE);

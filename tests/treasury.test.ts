@@ -225,6 +225,16 @@ test('whoever never had a token account gets it with a gift, but so many an hour
   now += 61 * MINUTE;
   await payAll(api);
   expect(await tokensOf(api.game, friends[4]!)).toBe(1n);
+  // The last SOL is for what players have won, and keeps the tables open.
+  const rest = (await rpc.getBalance(cashier!.address).send()).value - 19_000_000n;
+  await new Player(cashier!).send(api, [getTransferSolInstruction({ source: cashier!, destination: address(wallet), amount: rest })]);
+  await api.game.database.atomic(async (query) => {
+    await give(query, 'referral', 'late', (await generateKeyPairSigner()).address, TOKEN);
+    await owe(query, 'prize', wallet, TOKEN);
+  });
+  now += 61 * MINUTE;
+  await payAll(api);
+  expect(await unpaid(api)).toEqual(['referral late']);
 });
 
 test('odd accounts get what is theirs, and a gift that never arrives keeps no other waiting', async () => {

@@ -30,7 +30,12 @@ console.log(`Payouts of the treasury ${game.chain.treasury} since this backup, n
 if (owed.length) console.log('The server will pay what is still owed:');
 for (const { wallet, amount, currency, memo } of owed) console.log(`  ${wallet}  ${told(amount, currency)}  ${memo}`);
 if (unknown.length) console.log('These have paid since for something that the backup does not know, boards for instance. Decide yourself:');
-for (const { wallet, amount, currency, signature } of unknown) console.log(`  ${wallet}  ${told(amount, currency)}  ${signature}`);
+for (const { wallet, amount, currency, signature } of unknown) {
+  // Boards that somebody else had by then.
+  const back = sent.filter((one) => one.wallet === wallet && one.currency === currency && /^refund \S+-/.test(one.memo));
+  const sum = back.reduce((all, one) => all + one.amount, 0n);
+  console.log(`  ${wallet}  ${told(amount, currency)}  ${signature}${sum ? `  (${told(sum, currency)} went back to this wallet)` : ''}`);
+}
 if (short.length) console.log('Of these tables some prizes were paid, and this much was not. Decide yourself, those who paid there know:');
 for (const { table, amount, wallets } of short) console.log(`  ${table}  ${told(amount, 'MUZZO')}  ${wallets.join(' ')}`);
 await game.database.close();
