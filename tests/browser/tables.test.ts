@@ -208,10 +208,21 @@ test('two players see each other\'s offers, and may both take the base at once',
   expect(await Promise.all(both.map((page) => page.locator('#mesa .told').innerText()))).toEqual(['', '']);
 });
 
-test('whoever waits alone learns what became of the seat, and gets no new one unasked', async () => {
+test('whoever waits alone has the screen on, learns what became of the seat, and gets no new one unasked', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.999); // without robots
   onTestFinished(() => void vi.restoreAllMocks());
   const { page, api } = await openStakes();
+  await page.evaluate(() => {
+    const { wakeLock } = navigator;
+    const ask = wakeLock.request.bind(wakeLock);
+    wakeLock.request = async () => {
+      const lock = await ask('screen');
+      document.body.toggleAttribute('data-awake', true);
+      lock.onrelease = () => document.body.removeAttribute('data-awake');
+      return lock;
+    };
+  });
+  const awake = page.locator('body[data-awake]');
   await page.clock.install();
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   const change = (how: string) => api.game.database.atomic((query) => query(`update stake_tables set ${how}`));
@@ -229,11 +240,13 @@ test('whoever waits alone learns what became of the seat, and gets no new one un
 
   await page.locator('#b-race').click();
   await sitDown();
+  await awake.waitFor();
   await looks(4);
   await change(`status = 'cancelada'`);
   await looks(1);
   await page.locator('#mesa .told', { hasText: 'The table expired.' }).waitFor();
   expect(await api.game.database.read(`select id from stake_tables where status = 'aberta'`)).toEqual([]);
+  await awake.waitFor({ state: 'detached' });
 
   await sitDown();
   await change(`rules = ${RULES_VERSION - 1}`);
