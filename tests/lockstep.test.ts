@@ -32,6 +32,7 @@ class Line extends EventTarget {
   }
 
   say(type: string, what: object = {}): void {
+    if (type === 'close') this.readyState = 3;
     this.dispatchEvent(Object.assign(new Event(type), what));
   }
 }
@@ -165,7 +166,7 @@ test('ticks come once and in order, ten for a picture', () => {
 });
 
 test('the way there and back is smoothed; old pings are forgotten', () => {
-  const { mesa, hear, wait } = connect();
+  const { mesa, hear, wait, ticks } = connect();
   hear(START);
   wait(100);
   hear({ t: 'pong', n: 1 });
@@ -174,7 +175,10 @@ test('the way there and back is smoothed; old pings are forgotten', () => {
   hear({ t: 'pong', n: 2 });
   hear({ t: 'pong', n: 2 });
   expect(mesa.estado().rtt).toBe(130);
-  wait(2000 * 9);
+  for (let ping = 0; ping < 9; ping++) {
+    wait(2000);
+    ticks(ping, 1);
+  }
   hear({ t: 'pong', n: 3 });
   expect(mesa.estado().rtt).toBe(130);
 });
@@ -184,6 +188,10 @@ test.each([
   ['no sockets', 'http://closed', () => undefined, ['nao deu para abrir a conexao']],
   ['a refusal', 'http://game', (line: Line) => line.say('close', { code: 1008, reason: 'not paid' }), ['not paid', 1008]],
   ['a refusal without words', 'http://game', (line: Line) => line.say('close', { code: 1008, reason: '' }), ['recusado', 1008]],
+  ['a race that was taken to another window', 'http://game', (line: Line) => {
+    line.say('message', { data: JSON.stringify(START) });
+    line.say('close', { code: 1008, reason: 'elsewhere' });
+  }, ['elsewhere', 1008]],
   ['a broken line', 'http://game', (line: Line) => {
     line.say('error');
     line.say('close', { code: 1006, reason: '' });
@@ -194,9 +202,29 @@ test.each([
   }, ['lote invalido do servidor']],
 ])('tells of %s', (_, server, happens, words) => {
   const told: unknown[] = [];
-  const { lines } = connect({ erro: (reason) => told.push(reason), fechou: ({ code }) => told.push(code) }, server);
+  const { lines, wait } = connect({ erro: (reason) => told.push(reason), fechou: ({ code }) => told.push(code) }, server);
   if (lines[0]) happens(lines[0]);
+  wait(60_000);
   expect(told).toEqual(words);
+});
+
+test.each<[string, first: object, seconds: number]>([
+  ['a race', START, 16],
+  ['a room, which may wait for players', { t: 'sala', jogadores: [] }, 40],
+])('a line that dies without a word is given up in %s', (_, first, seconds) => {
+  const erro = vi.fn();
+  const { mesa, hear, wait, lines, timers } = connect({ erro });
+  hear(first);
+  // No ping is answered, but something comes.
+  for (let word = 0; word < 9; word++) {
+    wait((seconds - 1) * 1000);
+    hear({ t: 'sala', jogadores: [] });
+  }
+  wait((seconds - 1) * 1000);
+  expect([erro.mock.calls, lines[0]!.closed]).toEqual([[], false]);
+  wait(3000);
+  expect([erro.mock.calls, lines[0], timers.size]).toMatchObject([[['conexao encerrada']], { closed: true, code: 1000 }, 0]);
+  expect(mesa.estado().erro).toBe('conexao encerrada');
 });
 
 test.each<[string, (connected: ReturnType<typeof connect>) => void, code: number | undefined]>([
@@ -226,7 +254,8 @@ test('a new race begins with nothing of the old one; a hook that breaks breaks n
   lines[0]!.say('error');
   lines[0]!.say('message', { data: JSON.stringify(START) });
   expect(heard).toHaveLength(1);
-  expect(timers.size).toBe(0);
+  // It watches its own line alone.
+  expect(timers.size).toBe(1);
   expect(mesa.estado()).toMatchObject({ fase: 'sala', atrasoFila: 0, confirmados: 0 });
   expect(mesa.consumir(() => undefined)).toBe(0);
   hear(START);

@@ -167,6 +167,15 @@ describe.each([
     await bob!.ask(api, paySeat, { mesaId, assinatura: await transfer(api, bob!, mesaId) });
     await ana!.ask(api, leaveSeat, { mesaId });
     expect(await owed(api)).toEqual([{ wallet: bob!.wallet, amount: String(2n * BASE) }]);
+
+    const { players: gone, mesaId: left } = await sitDown(api, 'duel', 2);
+    await gone[0]!.ask(api, raceAtBase, { mesaId: left });
+    for (const player of gone) await player.ask(api, leaveSeat, { mesaId: left });
+    await pass(api, 4 * MINUTE);
+    // Nobody is asked to pay at once, nor sent away in a minute, by those who have left.
+    const { players: [cat], mesaId: next } = await sitDown(api, 'duel', 1);
+    const fresh = { status: 'aberta', faltam: 1, prazoEntrada: Date.now() + 10 * MINUTE };
+    expect([next, await cat!.ask(api, readTable, { id: next })]).toMatchObject([left, fresh]);
   });
 
   test('players talk until the race; others can not', async () => {

@@ -52,6 +52,11 @@ const PING = 2000;
 const QUIET = 30;
 /** Pings that wait for an answer. */
 const MOST_PINGS = 8;
+/**
+ * Looks in a row, one every PING, that find no new word of the server on a line that lives. A room may say nothing for the half minute
+ * in which it waits for players.
+ */
+const MOST_SILENT = { room: 20, race: 8 };
 /** Ticks that one picture may catch up. */
 const MOST_TICKS = 10;
 const OPEN = 1;
@@ -84,6 +89,8 @@ const fresh = (mesa = '', hooks: TableHooks = {}) => ({
   pings: new Map<number, number>(),
   pingNumber: 0,
   rtt: null as number | null,
+  /** Looks since the server's last word. */
+  silent: 0,
   timers: [] as (() => void)[],
 });
 
@@ -104,9 +111,11 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     }
     link.line = line;
     link.phase = 'sala';
+    link.timers = [every(PING, watch)];
     const { signal } = link.listening;
     line.addEventListener('open', () => void send({ t: 'entrar', token, mesa: mesaId, regras: RULES_VERSION, sozinha }), { signal });
     const read = ({ data }: MessageEvent): void => {
+      link.silent = 0;
       const message = readServerMessage(data);
       if (message) hear(message);
     };
@@ -143,16 +152,17 @@ export function lockstep({ now, every, server, open }: Surroundings) {
 
   function start(message: TableStartMessage): void {
     const tick = message.tick ?? 0;
+    const isFirst = !link.start;
     link.start = message;
     link.phase = 'correndo';
     link.hz = message.hz || HZ;
     link.origin = now() - (tick * 1000) / link.hz;
     link.next = link.confirmed = tick;
-    if (!link.timers.length) {
+    if (isFirst) {
       const beat = (): void => {
         if (link.input) enviarEntrada(link.input);
       };
-      link.timers = [every(PING, ping), every(BEAT, beat)];
+      link.timers.push(every(PING, ping), every(BEAT, beat));
       ping();
     }
     tell('largar', message);
@@ -236,8 +246,15 @@ export function lockstep({ now, every, server, open }: Surroundings) {
     if (link.phase !== 'correndo') return;
     link.pingNumber = (link.pingNumber + 1) >>> 0;
     link.pings.set(link.pingNumber, now());
-    if (link.pings.size <= MOST_PINGS) return void send({ t: 'ping', n: link.pingNumber });
-    // Nobody has told the browser that this line is dead. A new one may work.
+    const [oldest] = link.pings.keys();
+    if (link.pings.size > MOST_PINGS) link.pings.delete(oldest!);
+    send({ t: 'ping', n: link.pingNumber });
+  }
+
+  /** A line may die without a word to the browser. A new one may work. */
+  function watch(): void {
+    // One that has ended was told of. By the clock, a page that stood still itself would take its line for dead.
+    if (link.line!.readyState > OPEN || ++link.silent <= (link.start ? MOST_SILENT.race : MOST_SILENT.room)) return;
     const dead = link;
     fail(BROKEN.closed);
     if (link === dead) hangUp(HUNG_UP);

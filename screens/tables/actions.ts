@@ -126,7 +126,7 @@ export async function retomar(state: TableDialogState): Promise<boolean> {
 
 function arrive(state: TableDialogState, id: string, slot: number | undefined, mesa: TableState): void {
   // The seat may be at another table than the one that was asked for.
-  Object.assign(state, { mesaId: id, slot: slot ?? null, modo: mesa.modo ? infoOf(mesa.modo) : state.modo });
+  Object.assign(state, { mesaId: id, slot: slot ?? null, modo: mesa.modo ? infoOf(mesa.modo) : state.modo, falas: [], ultimaFala: 0 });
   read(state, mesa);
   goOn(state);
   // Its race runs: no countdown for who comes late.
@@ -142,10 +142,12 @@ function acompanhar(state: TableDialogState): void {
   if (!isOn(state)) return;
   clearInterval(poll);
   let looks = 0;
-  poll = setInterval(() => {
+  poll = setInterval(async () => {
     void buscarFalas(state);
-    const alone = state.passo === 'esperarGrade' && state.mesa?.jogadores.length === 1;
-    void (alone && ++looks % SEEK === 0 ? seekCompany(state).catch(() => {}) : look(state));
+    // First: whoever has lost the seat is told so, and gets no new one unasked.
+    await look(state);
+    const alone = isOn(state) && state.passo === 'esperarGrade' && state.mesa?.jogadores.length === 1;
+    if (alone && ++looks % SEEK === 0) await seekCompany(state).catch(() => {});
   }, POLL);
 }
 
@@ -161,7 +163,10 @@ async function seekCompany(state: TableDialogState): Promise<void> {
 async function look(state: TableDialogState): Promise<void> {
   const before = state.leituras;
   const mesa = await ask(readTable, { id: state.mesaId }).catch(() => null);
-  if (mesa && state.leituras === before) follow(state, mesa);
+  if (!mesa || state.leituras !== before) return;
+  // It may be at another table: the answer that said so got lost, or another tab heard it.
+  if (mesa.semLugar && isOn(state) && (await retomar(state))) repaint(state);
+  else follow(state, mesa);
 }
 
 function follow(state: TableDialogState, mesa: TableState): void {

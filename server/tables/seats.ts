@@ -22,7 +22,7 @@ export async function sit(query: Query, wallet: string, mode: string, driver: st
   if (seated && !outdated && !(open?.taken && (await isAlone(query, seated)))) return seated;
   // Whoever has loaded the page anew since could not race there.
   if (seated) await leave(query, seated.table_id, wallet);
-  const table = open ?? (await newTable(query, mode));
+  const table = open?.taken ? open : await newTable(query, mode, open?.id);
   const seats = await seatsOf(query, table);
   const slot = seats.findIndex((seat, index) => seat.slot !== index);
   const id = newSeatId(table.id);
@@ -54,9 +54,11 @@ export async function openTable(query: Query, mode: string, wallet = ''): Promis
   return (await query<Table & { taken: number }>(find, mode, Date.now() + LAST_SEAT, String(baseOf({ mode })), field, RULES_VERSION, wallet))[0];
 }
 
-async function newTable(query: Query, mode: string): Promise<Table> {
-  const insert = `insert into stake_tables (id, mode, status, ends_at, rules) values ($1, $2, 'aberta', $3, $4) returning *`;
-  return (await query<Table>(insert, randomUUID(), mode, Date.now() + TERMS.fill, RULES_VERSION))[0]!;
+/** One that all have left begins anew, so that whoever comes and goes leaves no tables behind. */
+async function newTable(query: Query, mode: string, left: string = randomUUID()): Promise<Table> {
+  const insert = `insert into stake_tables (id, mode, status, ends_at, rules) values ($1, $2, 'aberta', $3, $4)
+    on conflict (id) do update set status = 'aberta', stake = null, ends_at = $3 returning *`;
+  return (await query<Table>(insert, left, mode, Date.now() + TERMS.fill, RULES_VERSION))[0]!;
 }
 
 /** A paid seat stays: only the race or the table's end decides about its entry. */

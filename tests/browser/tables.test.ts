@@ -2,8 +2,11 @@
 import { address } from '@solana/kit';
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { claimVehicle } from '../../protocol/burns.ts';
+import { takeSeat } from '../../protocol/tables.ts';
 import { accountOf } from '../../protocol/transactions.ts';
 import { RULES_VERSION } from '../../sim/header.ts';
+import { Player } from '../player.ts';
 import { expectSafe } from './broken-line.ts';
 import { openPage } from './page.ts';
 import { enter, main, openStakes, quickRobots } from './stakes.ts';
@@ -203,6 +206,64 @@ test('two players see each other\'s offers, and may both take the base at once',
   await Promise.all(both.map((page) => page.locator('#mesa button', { hasText: 'RUN AT 10k' }).click()));
   await Promise.all(both.map((page) => main(page, 'PAY 10k $MUZZO').waitFor()));
   expect(await Promise.all(both.map((page) => page.locator('#mesa .told').innerText()))).toEqual(['', '']);
+});
+
+test('whoever waits alone has the screen on, learns what became of the seat, and gets no new one unasked', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.999); // without robots
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { page, api } = await openStakes();
+  await page.evaluate(() => {
+    const { wakeLock } = navigator;
+    const ask = wakeLock.request.bind(wakeLock);
+    wakeLock.request = async () => {
+      const lock = await ask('screen');
+      document.body.toggleAttribute('data-awake', true);
+      lock.onrelease = () => document.body.removeAttribute('data-awake');
+      return lock;
+    };
+  });
+  const awake = page.locator('body[data-awake]');
+  await page.clock.install();
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  const change = (how: string) => api.game.database.atomic((query) => query(`update stake_tables set ${how}`));
+  const looks = async (count: number): Promise<void> => {
+    for (let look = 0; look < count; look++) {
+      const answered = page.waitForResponse(/mesa\/[\w-]{36}$/);
+      await page.clock.runFor(2000);
+      await answered;
+    }
+  };
+  const sitDown = async (): Promise<void> => {
+    await main(page, 'GET IN THE RACE').click();
+    await main(page, 'WAITING…').waitFor();
+  };
+
+  await page.locator('#b-race').click();
+  await sitDown();
+  await awake.waitFor();
+  await looks(4);
+  await change(`status = 'cancelada'`);
+  await looks(1);
+  await page.locator('#mesa .told', { hasText: 'The table expired.' }).waitFor();
+  expect(await api.game.database.read(`select id from stake_tables where status = 'aberta'`)).toEqual([]);
+  await awake.waitFor({ state: 'detached' });
+
+  await sitDown();
+  await change(`rules = ${RULES_VERSION - 1}`);
+  const bob = await Player.join(api);
+  await bob.ask(api, claimVehicle, { piloto: 'luna' });
+  await bob.ask(api, takeSeat, { modo: 'duel', piloto: 'luna' });
+  await change(`rules = ${RULES_VERSION}`);
+  // The answer that names the new table gets lost.
+  const moved = new Promise<void>((done) => void page.route('**/api/mesa/entrar', async (route) => {
+    await route.fetch();
+    await route.abort('connectionfailed');
+    done();
+  }));
+  await looks(5);
+  await moved;
+  await looks(1);
+  await page.locator('#mesa .type input').waitFor();
 });
 
 test('a raise is answered once, by the clock if need be, and a new round forgets the old one', async () => {
