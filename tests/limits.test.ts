@@ -228,6 +228,20 @@ test('of an address 500 questions reach the node, and all pages share its blocks
   }
 });
 
+test('a home has 5 MB of long answers in ten seconds, and short ones all the same', async () => {
+  const node = await standIn(async (request, response) => {
+    const { id, params } = JSON.parse((await request.toArray()).join(''));
+    response.end(JSON.stringify({ jsonrpc: '2.0', id, result: 'x'.repeat(params[0]) }));
+  });
+  const answer = relay(node);
+  const read = async (bytes: number, visitor = '2001:db8:0:ab00'): Promise<boolean> =>
+    'result' in Object(await answer({ id: 7, method: 'getTokenAccountsByOwner', params: [bytes] }, visitor));
+  for (let network = 1; network <= 5; network++) expect(await read(950_000, `2001:db8:0:ab0${network}`)).toBe(true);
+  expect([await read(950_000), await read(10_000), await read(950_000, '203.0.113.7')]).toEqual([false, true, true]);
+  pass(10_000);
+  expect([await read(50_000_000), await read(950_000, '203.0.113.7')]).toEqual([false, true]);
+});
+
 test('a flood of answers in the mail drop is refused, and washes away the oldest alone', async () => {
   const api = await openServer();
   const phone = await Player.join(api);
