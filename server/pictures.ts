@@ -4,6 +4,8 @@ import { randomUUID } from 'node:crypto';
 import type { Answer } from './answers.ts';
 import type { Query } from './database.ts';
 import { Refusal } from './refusal.ts';
+import { amongHome } from './turns.ts';
+import { homeOf, lineOf, visitorOf } from './visitor.ts';
 
 export const PICTURES = `create table if not exists pictures ( -- new columns: changes.ts
   id text primary key,
@@ -30,9 +32,10 @@ export async function addPicture(query: Query, dataUrl: string, [width, height]:
  */
 export const showPictures = (path: string, table: string, column: string): Answer => ({
   call: { method: 'GET', path: `${path}:id` },
-  async give({ database }, context) {
+  async give({ database, setup }, context) {
     const find = `select kind, data from pictures where id = $1 and exists (select 1 from ${table} where ${column} = $1)`;
-    const [picture] = await database.read<{ kind: string; data: string }>(find, context.req.param('id')!);
+    const home = homeOf(visitorOf(lineOf(context), setup.proxies));
+    const [picture] = await amongHome(home, () => database.read<{ kind: string; data: string }>(find, context.req.param('id')!));
     const bytes = Buffer.from(picture?.data ?? '', 'base64');
     if (!picture || !sizeOf(picture.kind, bytes)) return context.notFound();
     return context.body(bytes, 200, {

@@ -16,6 +16,7 @@ import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
+import { PHOTOS } from '../server/profiles/face.ts';
 import { amongHome, inTurn } from '../server/turns.ts';
 import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
@@ -138,6 +139,21 @@ test('a home has a hundred answers under way, and those that nobody gives keep n
   const late = amongHome('home', async () => 'answered');
   expect([await amongHome('other', async () => 'answered'), silent.mock.calls.length]).toEqual(['answered', 100]);
   expect(await late).toBe('answered');
+});
+
+test.each([
+  ['sessions', checkSession.path, '2001:db8:1:ab'],
+  ['photos', `${PHOTOS}x`, '2001:db8:1:cd'],
+])('of the %s that a home asks for, a hundred reach the database at a time', async (_, path, home) => {
+  const api = await openServer();
+  const read = vi.fn(() => new Promise(() => {}));
+  Object.assign(api.game.database, { read });
+  const ask = (address: string) => from(api, address).fetch(new Request(`http://game.test${path}`, { headers: { authorization: 'Bearer x' } }));
+  for (let n = 0; n < 150; n++) void ask(`${home}${10 + (n % 80)}::1`);
+  await expect.poll(() => read.mock.calls.length).toBeGreaterThanOrEqual(100);
+  void ask('203.0.113.7');
+  await new Promise(setImmediate);
+  expect(read).toBeCalledTimes(101);
 });
 
 /** A server's lines, of which it has room for so many. */
