@@ -69,6 +69,15 @@ test('beyond its share an address, and a wallet, is told to try later; all other
   expect(await ask(greedy, '1.1.1.1', 1)).toEqual(['answered']);
 });
 
+test('once the log says that all players may have the address of a proxy', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const api = await openServer();
+  for (const address of ['203.0.113.7', '::1', 'fd00::7']) {
+    for (let n = 0; n <= 4000; n++) await from(api, address).fetch(new Request('http://game.test/api/nothing'));
+    expect(log.mock.calls).toEqual(address === '203.0.113.7' ? [] : [[expect.stringContaining('PROXIES must be larger')]]);
+  }
+});
+
 test.each<[string, Call, number, number]>([
   ['sign-ins, each of which is written', openSignIn, 1500, 10_000],
   ['seats, for which the node is asked', takeSeat, 100, 10_000],
