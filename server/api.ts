@@ -10,8 +10,8 @@ import { families } from './families.ts';
 import { openGame, type Game } from './game.ts';
 import { isLeaving } from './leaving.ts';
 import type { Reception } from './lines.ts';
-import { tooMany } from './refusal.ts';
 import type { Setup } from './setup.ts';
+import { beyondShare } from './shares.ts';
 import { atMost, lineOf, visitorOf } from './visitor.ts';
 
 /** Calls of one address in ten seconds: a school shares one, and so does a phone network. */
@@ -70,8 +70,11 @@ function routes(game: Game, admits: (visitor: string) => boolean): Hono {
     const serves = !isLeaving(game) && (await Promise.race([answered, silence]));
     return context.json({ serves }, serves ? 200 : 503);
   });
-  const { code, message } = tooMany();
-  app.use(async (context, next) => (admits(visitor(context)) ? next() : context.json(refusal('record', code, message), 429)));
+  app.use(async (context, next) => {
+    if (admits(visitor(context))) return next();
+    const { code, message } = beyondShare(visitor(context));
+    return context.json(refusal('record', code, message), 429);
+  });
   for (const { call, give } of families.flatMap(({ answers }) => answers)) {
     app.on(call.method, call.path, (context) => give(game, context));
   }

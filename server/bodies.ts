@@ -1,4 +1,4 @@
-// What a request brings along. Until its end has come it fills the memory, so it must be short, and quick.
+// What a request brings along, and what others answer. Until its end has come it fills the memory, so it must be short, and quick.
 import type { Context } from 'hono';
 import type { Call } from '../protocol/call.ts';
 import { Refusal, tooMany } from './refusal.ts';
@@ -13,7 +13,19 @@ const tooLong = (): Refusal => new Refusal('TOO_LONG', 'That is too much.');
 const MOST_PARTS = 2_000;
 const [OBJECT, LIST, NEXT] = Buffer.from('{[,');
 
-/** Its JSON; null for what is none. */
+/** The text of an answer up to where it is too much; the rest never comes. `more` of its bytes have just come. */
+export async function beginningOf(body: ReadableStream<Uint8Array>, isTooMuch: (length: number, more: number) => boolean): Promise<string> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  for await (const chunk of body as unknown as AsyncIterable<Uint8Array>) {
+    chunks.push(chunk);
+    length += chunk.length;
+    if (isTooMuch(length, chunk.length)) break;
+  }
+  return Buffer.concat(chunks).toString();
+}
+
+/** The request's JSON; null for what is none. */
 export async function bodyOf(context: Context, visitor: string, { longest = 20_000, patience = 30_000 }: Partial<Call> = {}): Promise<unknown> {
   const giveBack = takeRoom(homeOf(visitor), longest);
   if (!giveBack) throw tooMany();

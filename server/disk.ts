@@ -1,4 +1,5 @@
-// What a full disk means, in one sentence that says where there is no room.
+// The server's own files: nobody else reads them, and a full disk is told in one sentence that says where there is no room.
+import { chmodSync, existsSync, writeFileSync } from 'node:fs';
 import { constants } from 'node:os';
 import { resolve } from 'node:path';
 
@@ -7,6 +8,19 @@ export class FullDisk extends Error {
     super(`The disk is full: nothing can be saved in ${resolve(folder)} until there is room.`);
     // Where in the code that was noticed helps nobody.
     delete this.stack;
+  }
+}
+
+const OWNER_ONLY = 0o600;
+
+/** No other user of the machine reads it from now on. Makes it where there is none. */
+export function keepPrivate(file: string): void {
+  try {
+    // One that is there is never opened for it: closing it would take this process's locks off its own database.
+    if (existsSync(file)) chmodSync(file, OWNER_ONLY);
+    else writeFileSync(file, '', { flag: 'wx', mode: OWNER_ONLY });
+  } catch {
+    // It belongs to another user, or the disk knows no rights. Where it can't be made, whoever opens it says why.
   }
 }
 

@@ -1,9 +1,12 @@
 // Pictures that players and sponsors send. One is taken only when its bytes say that it is of the kind and size that was
 // asked for, and it is served so that no browser takes it for anything else.
 import { randomUUID } from 'node:crypto';
+import { ReadableStream as Pieces } from 'node:stream/web';
 import type { Answer } from './answers.ts';
 import type { Query } from './database.ts';
 import { Refusal } from './refusal.ts';
+import { amongHome } from './turns.ts';
+import { homeOf, lineOf, visitorOf } from './visitor.ts';
 
 export const PICTURES = `create table if not exists pictures ( -- new columns: changes.ts
   id text primary key,
@@ -30,12 +33,15 @@ export async function addPicture(query: Query, dataUrl: string, [width, height]:
  */
 export const showPictures = (path: string, table: string, column: string): Answer => ({
   call: { method: 'GET', path: `${path}:id` },
-  async give({ database }, context) {
+  async give({ database, setup }, context) {
     const find = `select kind, data from pictures where id = $1 and exists (select 1 from ${table} where ${column} = $1)`;
-    const [picture] = await database.read<{ kind: string; data: string }>(find, context.req.param('id')!);
+    const home = homeOf(visitorOf(lineOf(context), setup.proxies));
+    const id = context.req.param('id')!;
+    const [picture] = await amongHome(home, () => database.read<{ kind: string; data: string }>(find, id));
     const bytes = Buffer.from(picture?.data ?? '', 'base64');
     if (!picture || !sizeOf(picture.kind, bytes)) return context.notFound();
-    return context.body(bytes, 200, {
+    return context.body(Pieces.from(piecesOf(id, bytes)) as ReadableStream, 200, {
+      'content-length': String(bytes.length),
       'content-type': `image/${picture.kind}`,
       'x-content-type-options': 'nosniff',
       'content-security-policy': "default-src 'none'; sandbox",
@@ -43,6 +49,24 @@ export const showPictures = (path: string, table: string, column: string): Answe
     });
   },
 });
+
+/** Bytes that a line takes at a time. */
+const PIECE = 32_768;
+/** Those that are on their way. */
+const sending = new Map<string, { bytes: Buffer; lines: number }>();
+
+/** Whoever asks for one on a thousand lines, and then takes nothing, has it kept once. */
+function* piecesOf(id: string, bytes: Buffer): Generator<Buffer> {
+  const sent = sending.get(id) ?? { bytes, lines: 0 };
+  sending.set(id, sent);
+  sent.lines++;
+  bytes = sent.bytes;
+  try {
+    for (let at = 0; at < bytes.length; at += PIECE) yield bytes.subarray(at, at + PIECE);
+  } finally {
+    if (--sent.lines === 0) sending.delete(id);
+  }
+}
 
 export type Size = readonly [width: number, height: number];
 

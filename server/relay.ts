@@ -2,7 +2,7 @@
 import { leaveReply, takeReply } from '../protocol/relay.ts';
 import { answer, type Family } from './answers.ts';
 import { tooMany } from './refusal.ts';
-import { atMost } from './visitor.ts';
+import { atMost, homeOf } from './visitor.ts';
 
 const REPLIES = [
   `create table if not exists wallet_replies ( -- new columns: changes.ts
@@ -24,7 +24,7 @@ export const relay: Family = {
   tables: REPLIES,
   answers: [
     answer(leaveReply, async ({ id, q }, { game, visitor }) => {
-      if (!mayLeave(visitor)) throw tooMany();
+      if (!mayLeave(homeOf(visitor))) throw tooMany();
       const now = Date.now();
       await game.database.atomic(async (query) => {
         await query('delete from wallet_replies where expires_at <= $1', now);

@@ -32,6 +32,9 @@ const ASSET_LINKS = '/.well-known/assetlinks.json';
 /** Bytes of a song that are sent at once, and then each second. Some browsers play from the third piece of 64 kB on. */
 const MUSIC = { ahead: 200e3, pace: 20e3 };
 
+/** Milliseconds for which a proxy's idle line stays open. Most keep theirs for a minute, and who asks while it closes gets no answer. */
+const IDLE = 75_000;
+
 export interface Place {
   /** Null listens on every address of this machine. */
   host?: string | null;
@@ -99,13 +102,17 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
       }
     });
   });
-  if (!api?.game.setup.proxies) limitLines(server);
+  // The second is for lines that were opened before anybody asks.
+  if (api?.game.setup.proxies) server.keepAliveTimeout = server.headersTimeout = IDLE;
+  else limitLines(server);
   const sockets = api && listen(server, api);
   return new Promise((resolve, reject) => {
     server.once('error', (error: NodeJS.ErrnoException) => reject(LISTENING[error.code!]?.(port, host) ?? error));
     server.listen(port, host ?? undefined, () => {
       const address = `http://${host ?? 'localhost'}:${(server.address() as AddressInfo).port}`;
       const close = async (patience = 0): Promise<void> => {
+        // Idle lines are closed at once, and the others after their last answer.
+        server.keepAliveTimeout = 1;
         const closed = new Promise((resolve) => server.close(resolve));
         const end = (): void => {
           for (const socket of sockets?.clients ?? []) socket.terminate();

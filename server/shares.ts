@@ -22,7 +22,7 @@ const mayPay = atMost(200, SPAN);
 const mayPost = atMost(1500, SPAN);
 
 /** No player has such an address, unless the server stands in their own network. */
-const OURS = /^(127|10|192\.168|172\.(1[6-9]|2\d|3[01]))\./;
+const OURS = /^((127|10|192\.168|172\.(1[6-9]|2\d|3[01])|100\.(6[4-9]|[7-9]\d|1[01]\d|12[0-7]))\.|0:0:0:0$|f[cd]..:)/;
 let isTold = false;
 
 /** For whoever has had their share. The log says once when that may be the fault of a setting. */

@@ -32,10 +32,10 @@ function answerNext(): void {
   work();
 }
 
-/** Answers that one home has under way at a time. */
-const UNDER_WAY = 100;
+/** Answers that one home has under way at a time. Postgres works on ten, and those that write get into each other's way. */
+const UNDER_WAY = 20;
 /** Milliseconds after which one no longer counts: it waits for somebody else than the database. */
-const LONG = 1_000;
+const LONG = 250;
 
 const homes = new Map<string, { busy: number; next: (() => void)[] }>();
 

@@ -55,10 +55,10 @@ function countedFor(visitor: string): [who: string, shares: number][] {
 export const homeOf = (visitor: string): string => countedFor(visitor).at(-1)![0];
 
 /** Tells for each visitor whether it is still one of so many in a span of milliseconds. Every server counts by itself. */
-export function atMost(most: number, span: number): (visitor: string) => boolean {
+export function atMost(most: number, span: number): (visitor: string, much?: number) => boolean {
   const counts = new Map<string, number>();
   let begun = -Infinity;
-  return (visitor) => {
+  return (visitor, much = 1) => {
     const now = Date.now();
     // A clock that was put back would leave everybody waiting for as long.
     if (Math.abs(now - begun) >= span) {
@@ -66,7 +66,7 @@ export function atMost(most: number, span: number): (visitor: string) => boolean
       begun = now;
     }
     return countedFor(visitor).every(([who, shares]) => {
-      const count = (counts.get(who) ?? 0) + 1;
+      const count = (counts.get(who) ?? 0) + much;
       counts.set(who, count);
       return count <= most * shares;
     });

@@ -1,5 +1,5 @@
 // A database that changes while servers of two releases work on it.
-import { mkdtempSync, readFileSync } from 'node:fs';
+import { chmodSync, mkdtempSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
@@ -63,6 +63,18 @@ test('on SQLite only those who write wait for another program that writes, and w
   expect((await read<{ name: string }>('select name from cats order by name')).map(({ name }) => name)).toEqual(all);
   other.close();
   await close();
+});
+
+test.skipIf(process.platform === 'win32')('no other user of the machine reads what a server keeps, also where one was killed that let them', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'game-'));
+  const rights = () => readdirSync(data).map((file) => `${file} ${(statSync(join(data, file)).mode & 0o777).toString(8)}`);
+  const all = ['chain.log 600', 'game.db 600', 'game.db-shm 600', 'game.db-wal 600'];
+  const { chain } = (await openServer({ data })).game;
+  await chain!.answer({ method: 'getBlockHeight' });
+  expect(rights()).toEqual(all);
+  for (const file of readdirSync(data)) chmodSync(join(data, file), 0o644);
+  await openServer({ data });
+  expect(rights()).toEqual(all);
 });
 
 test('a change that fails leaves the database as it was', async () => {

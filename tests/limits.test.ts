@@ -16,6 +16,7 @@ import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
 import { relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
+import { PHOTOS } from '../server/profiles/face.ts';
 import { amongHome, inTurn } from '../server/turns.ts';
 import { atMost, visitorOf } from '../server/visitor.ts';
 import { openServer, pass, Player } from './server-fixture.ts';
@@ -66,6 +67,15 @@ test('beyond its share an address, and a wallet, is told to try later; all other
   pass(10_000);
   await read('1.1.1.1');
   expect(await ask(greedy, '1.1.1.1', 1)).toEqual(['answered']);
+});
+
+test('once the log says that all players may have the address of a proxy', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const api = await openServer();
+  for (const address of ['203.0.113.7', '::1', 'fd00::7']) {
+    for (let n = 0; n <= 4000; n++) await from(api, address).fetch(new Request('http://game.test/api/nothing'));
+    expect(log.mock.calls).toEqual(address === '203.0.113.7' ? [] : [[expect.stringContaining('PROXIES must be larger')]]);
+  }
 });
 
 test.each<[string, Call, number, number]>([
@@ -132,12 +142,27 @@ test('whoever asks for a thousand things at once keeps neither others waiting no
   expect(done.indexOf('tick')).toBeLessThan(500);
 });
 
-test('a home has a hundred answers under way, and those that nobody gives keep no others from it for long', async () => {
+test('a home has twenty answers under way, and those that nobody gives keep no others from it for long', async () => {
   const silent = vi.fn(() => new Promise(() => {}));
-  for (let n = 0; n < 150; n++) void amongHome('home', silent);
+  for (let n = 0; n < 30; n++) void amongHome('home', silent);
   const late = amongHome('home', async () => 'answered');
-  expect([await amongHome('other', async () => 'answered'), silent.mock.calls.length]).toEqual(['answered', 100]);
+  expect([await amongHome('other', async () => 'answered'), silent.mock.calls.length]).toEqual(['answered', 20]);
   expect(await late).toBe('answered');
+});
+
+test.each([
+  ['sessions', checkSession.path, '2001:db8:1:ab'],
+  ['photos', `${PHOTOS}x`, '2001:db8:1:cd'],
+])('of the %s that a home asks for, twenty reach the database at a time', async (_, path, home) => {
+  const api = await openServer();
+  const read = vi.fn(() => new Promise(() => {}));
+  Object.assign(api.game.database, { read });
+  const ask = (address: string) => from(api, address).fetch(new Request(`http://game.test${path}`, { headers: { authorization: 'Bearer x' } }));
+  for (let n = 10; n < 40; n++) void ask(`${home}${n}::1`);
+  await expect.poll(() => read.mock.calls.length).toBeGreaterThanOrEqual(20);
+  void ask('203.0.113.7');
+  await new Promise(setImmediate);
+  expect(read).toBeCalledTimes(21);
 });
 
 /** A server's lines, of which it has room for so many. */
@@ -228,6 +253,20 @@ test('of an address 500 questions reach the node, and all pages share its blocks
   }
 });
 
+test('a home has 5 MB of long answers in ten seconds, and short ones all the same', async () => {
+  const node = await standIn(async (request, response) => {
+    const { id, params } = JSON.parse((await request.toArray()).join(''));
+    response.end(JSON.stringify({ jsonrpc: '2.0', id, result: 'x'.repeat(params[0]) }));
+  });
+  const answer = relay(node);
+  const read = async (bytes: number, visitor = '2001:db8:0:ab00'): Promise<boolean> =>
+    'result' in Object(await answer({ id: 7, method: 'getTokenAccountsByOwner', params: [bytes] }, visitor));
+  for (let network = 1; network <= 5; network++) expect(await read(950_000, `2001:db8:0:ab0${network}`)).toBe(true);
+  expect([await read(950_000), await read(10_000), await read(950_000, '203.0.113.7')]).toEqual([false, true, true]);
+  pass(10_000);
+  expect([await read(50_000_000), await read(950_000, '203.0.113.7')]).toEqual([false, true]);
+});
+
 test('a flood of answers in the mail drop is refused, and washes away the oldest alone', async () => {
   const api = await openServer();
   const phone = await Player.join(api);
@@ -235,9 +274,10 @@ test('a flood of answers in the mail drop is refused, and washes away the oldest
   const nameOf = (number: number): string => String(number).replaceAll('0', 'o').padStart(16, 'z');
   const leave = (number: number, address: string) => phone.ask(from(api, address), leaveReply, { id: nameOf(number), q: 'x'.repeat(12_000) });
   const take = async (number: number) => (await phone.ask(api, takeReply, { id: nameOf(number) })).q;
-  // 17 addresses leave 102 MB.
-  for (let i = 0; i < 8500; i++) await leave(i, `10.0.0.${Math.floor(i / 500)}`);
-  await expect(leave(8500, '10.0.0.0')).rejects.toMatchObject({ code: 'TOO_MANY' });
+  // 17 homes leave 102 MB, each from all of its networks.
+  const networkOf = (number: number): string => `2001:db8:0:${16 + Math.floor(number / 500)}${10 + (number % 50)}::1`;
+  for (let i = 0; i < 8500; i++) await leave(i, networkOf(i));
+  await expect(leave(8500, networkOf(0))).rejects.toMatchObject({ code: 'TOO_MANY' });
   const { read } = api.game.database;
   expect(await read('select sum(length(q)) as bytes from wallet_replies')).toEqual([{ bytes: 100_008_000 }]);
   expect([await take(0), await take(165), (await take(166))?.length]).toEqual([undefined, undefined, 12_000]);

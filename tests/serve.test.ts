@@ -71,6 +71,21 @@ test('one question may wait on a line while another is answered, as behind a pro
   expect([await answers(1), await answers(2)]).toEqual([1, 2]);
 });
 
+test('a proxy may keep its lines for a minute, and the end waits for their answers alone', async () => {
+  const answers: ((reply: Response) => void)[] = [];
+  const api = { game: { setup: { proxies: 1 } }, fetch: () => new Promise<Response>((resolve) => answers.push(resolve)) };
+  const { address, close } = await serve(0, built, api as never);
+  const [early, late] = [fetch(`${address}/api/early`), fetch(`${address}/api/late`)];
+  await expect.poll(() => answers.length).toBe(2);
+  answers[0]!(new Response('early'));
+  const { headers } = await Promise.race([early, late]);
+  expect(Number(/timeout=(\d+)/.exec(headers.get('keep-alive')!)![1])).toBeGreaterThan(60);
+  const closed = close(60_000);
+  answers[1]!(new Response('late'));
+  await closed;
+  expect((await Promise.all([early, late])).map(({ status }) => status)).toEqual([200, 200]);
+}, 30_000);
+
 test.each<[string, string, 'readFileSync' | 'statSync' | 'open', string, number]>([
   ['a page, and no handle is left', 'volta', 'readFileSync', 'EMFILE', 503],
   ['a file, and no handle is left', 'song.ogg', 'open', 'EMFILE', 503],

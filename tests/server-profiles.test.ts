@@ -155,6 +155,14 @@ describe('a photo', () => {
     }
   });
 
+  test('is kept once for all who are taking it', async () => {
+    const { foto } = await player.ask(api, savePhoto, { foto: url('webp', webp) });
+    const lines = await Promise.all(Array.from({ length: 9 }, () => api.fetch(new Request(`http://game.test${foto}`))));
+    const parts = await Promise.all(lines.map(async ({ body }) => (await body!.getReader().read()).value!));
+    expect(new Set(parts.map(({ buffer }) => buffer)).size).toBe(1);
+    expect(new Set(parts.map(({ byteOffset }) => byteOffset)).size).toBe(1);
+  });
+
   test.each([
     ['a page', 'data:text/html;base64,PGI+'],
     ['a drawing that can hold scripts', url('svg+xml', Buffer.from('<svg/>'))],

@@ -3,7 +3,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import { closeSync, existsSync, openSync, readSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { createKeyPairSignerFromPrivateKeyBytes, type KeyPairSigner } from '@solana/kit';
-import { explained } from '../disk.ts';
+import { explained, keepPrivate } from '../disk.ts';
 
 export interface TestKeys {
   seed: string;
@@ -23,6 +23,7 @@ const ROBOTS = 15;
 
 /** Without a file the chain is forgotten at the end. */
 export async function openKeys(file: string | undefined): Promise<TestKeys> {
+  if (file) keepPrivate(file);
   const seed = (file && readSeed(file)) || newSeed(file);
   const signer = (name: string): Promise<KeyPairSigner> =>
     createKeyPairSignerFromPrivateKeyBytes(sha256(`${seed} ${name}`));
@@ -51,7 +52,7 @@ function readSeed(file: string): string | undefined {
 function newSeed(file: string | undefined): string {
   const seed = randomBytes(SEED_BYTES).toString('hex');
   try {
-    if (file) writeFileSync(file, `${seed}\n`, { mode: 0o600 });
+    if (file) writeFileSync(file, `${seed}\n`);
   } catch (error) {
     throw explained(error, dirname(file!));
   }

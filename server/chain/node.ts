@@ -5,7 +5,7 @@ import {
 } from '@solana/kit';
 import { getMintDecoder } from '@solana-program/token-2022';
 import { CHAIN } from '../../protocol/chain.ts';
-import { beginningOf } from '../ranked/posts.ts';
+import { beginningOf } from '../bodies.ts';
 import { atMost, homeOf } from '../visitor.ts';
 
 /** Milliseconds for each answer of a node. All payments that are looked for one after another would wait for a silent one. */
@@ -95,9 +95,14 @@ interface NodeError {
 
 type Answer = { result: unknown } | { error: NodeError };
 
+/** Bytes. Each player may have a short answer; of longer ones, which the races of all wait for, an address has so much in ten seconds. */
+const SHORT = 20_000;
+const LONG_ONES = 5_000_000;
+
 /** Answers what pages ask. Each question costs something: an address has 500 in ten seconds. A page takes five to connect, and up to one in ten seconds. */
 export function relay(node: string): (request: unknown, visitor?: string) => Promise<unknown> {
   const mayAsk = atMost(500, 10_000);
+  const mayRead = atMost(LONG_ONES, 10_000);
   const copies = new Map<string, { at: number; answer: Promise<Answer> }>();
   const shared = (method: string, commitment: string): Promise<Answer> => {
     const name = `${method} ${commitment}`;
@@ -114,20 +119,21 @@ export function relay(node: string): (request: unknown, visitor?: string) => Pro
     const answer = (): Answer | Promise<Answer> => {
       if (!RELAYED.includes(method)) return { error: { code: -32601, message: 'Method not found' } };
       if (SHARED.includes(method) && COMMITMENTS.includes(commitment)) return shared(method, commitment);
-      return mayAsk(homeOf(visitor)) ? ask(node, request) : { error: BUSY };
+      const home = homeOf(visitor);
+      return mayAsk(home) ? ask(node, request, (length, more) => length > SHORT && !mayRead(home, more)) : { error: BUSY };
     };
     return { jsonrpc: '2.0', ...(await answer()), id };
   };
 }
 
 /** The node's address, with its access key, stays here: also where its own words name it. */
-async function ask(node: string, request: unknown): Promise<Answer> {
+async function ask(node: string, request: unknown, isTooMuch: Parameters<typeof beginningOf>[1] = () => false): Promise<Answer> {
   try {
     const headers = { 'content-type': 'application/json' };
     const reply = await fetch(node, { method: 'POST', headers, body: JSON.stringify(request), signal: AbortSignal.timeout(PATIENCE) });
     if (reply.status === TOO_MANY) return { error: BUSY };
-    // One that was cut off is no JSON: nobody plays from a wallet that has a hundred thousand accounts.
-    const { result, error } = JSON.parse(await beginningOf(reply.body!)) as { result?: unknown; error?: NodeError };
+    // One that was cut off is no JSON.
+    const { result, error } = JSON.parse(await beginningOf(reply.body!, isTooMuch)) as { result?: unknown; error?: NodeError };
     return error ? { error: inOurWords(error) } : { result };
   } catch {
     return { error: SILENT };

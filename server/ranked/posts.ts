@@ -1,4 +1,5 @@
 // Reads the post behind a link that a player pasted. Only share networks are asked, and none can send us elsewhere.
+import { beginningOf } from '../bodies.ts';
 
 /** A network's host → where its posts are read, the link following in the query; empty: at the link itself. */
 export type Networks = Record<string, string>;
@@ -44,23 +45,12 @@ async function read(networks: Networks, from: URL, signal: AbortSignal): Promise
   for (let step = 0; step < STEPS; step++) {
     const reply = await fetch(at, { redirect: 'manual', signal });
     const onward = reply.status >= 300 && reply.status < 400 && reply.headers.get('location');
-    if (!onward) return reply.ok && reply.body ? beginningOf(reply.body) : null;
+    if (!onward) return reply.ok && reply.body ? beginningOf(reply.body, (length) => length > LONGEST) : null;
     const next = new URL(onward, at);
     if (next.origin !== from.origin && !networkOf(networks, next)) return null;
     at = next;
   }
   return null;
-}
-
-export async function beginningOf(body: ReadableStream<Uint8Array>): Promise<string> {
-  const chunks: Uint8Array[] = [];
-  let length = 0;
-  for await (const chunk of body as unknown as AsyncIterable<Uint8Array>) {
-    chunks.push(chunk);
-    length += chunk.length;
-    if (length > LONGEST) break;
-  }
-  return Buffer.concat(chunks).toString();
 }
 
 /** The host of the settings that an address belongs to, by itself or as a part of it. */
