@@ -2,6 +2,7 @@
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { address as onChain } from '@solana/kit';
 import { Client } from 'pg';
@@ -56,12 +57,28 @@ test('on SQLite only those who write wait for another program that writes, and w
     await query('insert into cats values ($1)', name);
     return name;
   })));
+  // Until they have tried to.
+  await pause(50);
   expect(await read('select name from cats')).toEqual([]);
   other.exec('commit');
   expect((await written).map((one) => (one.status === 'fulfilled' ? one.value : 'refused'))).toEqual(['mev', 'luna', 'refused', 'rex']);
   const all = ['kitten 0', 'kitten 1', 'kitten 3', 'luna', 'mev', 'other', 'rex'];
   expect((await read<{ name: string }>('select name from cats order by name')).map(({ name }) => name)).toEqual(all);
   other.close();
+  await close();
+});
+
+test('on SQLite nobody is told of a success before the commit, and one that fails leaves the database at work', async () => {
+  const kittens = 'create table if not exists kittens (mother text references cats deferrable initially deferred)';
+  const { read, atomic, close } = await openDatabase(newFile(), [...TABLES, kittens], []);
+  const write = (name: string, mother: string) => atomic(async (query) => {
+    await query('insert into cats values ($1)', name);
+    await query('insert into kittens values ($1)', mother);
+    return { name };
+  }).catch(() => 'refused');
+  const told = [...(await Promise.all([write('mev', 'mev'), write('luna', 'nobody')])), await write('rex', 'rex')];
+  expect(told.slice(1)).toEqual(['refused', { name: 'rex' }]);
+  expect(await read('select name from cats')).toEqual(told.filter((one) => one !== 'refused'));
   await close();
 });
 
