@@ -101,7 +101,7 @@ test('a home may take 500 names, each counted once however often it is written',
   pass(10_000);
   const players = await Promise.all(Array.from({ length: 501 }, () => Player.join(api)));
   Object.assign(api.game.database, { atomic: again });
-  const name = (player: Player, n: number) => player.ask(from(api, '4.4.4.4'), createProfile, { nick: `pupil${n}`, pais: 'BR' }).then(() => '', ({ code }) => code);
+  const name = (player: Player, n: number) => player.ask(from(api, `2001:db8:0:40${n % 10}::1`), createProfile, { nick: `pupil${n}`, pais: 'BR' }).then(() => '', ({ code }) => code);
   expect((await Promise.all(players.map(name))).filter(Boolean)).toEqual(['TOO_MANY']);
 });
 
