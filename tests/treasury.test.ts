@@ -208,7 +208,7 @@ test('whoever closes a token account gets it opened by nobody, and keeps nobody 
 
 test('whoever never had a token account gets it with a gift, but so many an hour with a bonus', async () => {
   const api = await openServer();
-  const { rpc, cashier } = api.game.chain!;
+  const { rpc, cashier, answer } = api.game.chain!;
   const [champion, ...friends] = await Promise.all(Array.from({ length: 6 }, async () => (await generateKeyPairSigner()).address));
   const { wallet } = await Player.join(api);
   const before = (await rpc.getBalance(cashier!.address).send()).value;
@@ -222,7 +222,14 @@ test('whoever never had a token account gets it with a gift, but so many an hour
   await api.game.database.atomic((query) => give(query, 'style', 'week', champion!, TOKEN));
   await payAll(api);
   expect(await unpaid(api)).toEqual(['referral 4']);
+  // The last SOL is for the fees of prizes.
+  const amount = (await rpc.getBalance(cashier!.address).send()).value - 9_000_000n;
+  await new Player(cashier!).send(api, [getTransferSolInstruction({ source: cashier!, destination: address(wallet), amount })]);
   now += 61 * MINUTE;
+  await payAll(api);
+  expect(await unpaid(api)).toEqual(['referral 4']);
+  await answer({ method: 'requestAirdrop', params: [cashier!.address, 0] });
+  now += 11 * MINUTE;
   await payAll(api);
   expect(await tokensOf(api.game, friends[4]!)).toBe(1n);
 });
