@@ -2,6 +2,7 @@
 import { chmodSync, mkdtempSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { address as onChain } from '@solana/kit';
 import { Client } from 'pg';
@@ -56,6 +57,8 @@ test('on SQLite only those who write wait for another program that writes, and w
     await query('insert into cats values ($1)', name);
     return name;
   })));
+  // Until they have tried to.
+  await pause(50);
   expect(await read('select name from cats')).toEqual([]);
   other.exec('commit');
   expect((await written).map((one) => (one.status === 'fulfilled' ? one.value : 'refused'))).toEqual(['mev', 'luna', 'refused', 'rex']);
@@ -75,6 +78,20 @@ test.skipIf(process.platform === 'win32')('no other user of the machine reads wh
   for (const file of readdirSync(data)) chmodSync(join(data, file), 0o644);
   await openServer({ data });
   expect(rights()).toEqual(all);
+});
+
+test('on SQLite nobody is told of a success before the commit, and one that fails leaves the database at work', async () => {
+  const kittens = 'create table if not exists kittens (mother text references cats deferrable initially deferred)';
+  const { read, atomic, close } = await openDatabase(newFile(), [...TABLES, kittens], []);
+  const write = (name: string, mother: string) => atomic(async (query) => {
+    await query('insert into cats values ($1)', name);
+    await query('insert into kittens values ($1)', mother);
+    return { name };
+  }).catch(() => 'refused');
+  const told = [...(await Promise.all([write('mev', 'mev'), write('luna', 'nobody')])), await write('rex', 'rex')];
+  expect(told.slice(1)).toEqual(['refused', { name: 'rex' }]);
+  expect(await read('select name from cats')).toEqual(told.filter((one) => one !== 'refused'));
+  await close();
 });
 
 test('a change that fails leaves the database as it was', async () => {

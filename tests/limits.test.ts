@@ -111,7 +111,7 @@ test('a home may take 500 names, each counted once however often it is written',
   pass(10_000);
   const players = await Promise.all(Array.from({ length: 501 }, () => Player.join(api)));
   Object.assign(api.game.database, { atomic: again });
-  const name = (player: Player, n: number) => player.ask(from(api, '4.4.4.4'), createProfile, { nick: `pupil${n}`, pais: 'BR' }).then(() => '', ({ code }) => code);
+  const name = (player: Player, n: number) => player.ask(from(api, `2001:db8:0:40${n % 10}::1`), createProfile, { nick: `pupil${n}`, pais: 'BR' }).then(() => '', ({ code }) => code);
   expect((await Promise.all(players.map(name))).filter(Boolean)).toEqual(['TOO_MANY']);
 });
 
@@ -188,11 +188,10 @@ test('an address has 2,000 open lines', () => {
 test('whoever takes all lines, from several addresses or a home with many, keeps nobody out', async () => {
   const open = lineUp(1000);
   const players = Array.from({ length: 7 }, () => open('198.51.100.1'));
-  for (let n = 0; n < 1500; n++) open(`203.0.113.${n % 5}`);
-  for (let n = 0; n < 1500; n++) open(`2001:db8:0:${(16 + (n % 200)).toString(16)}::1`);
+  const greedy = Array.from({ length: 1500 }, (_, n) => open(`203.0.113.${n % 5}`));
+  greedy.push(...Array.from({ length: 1500 }, (_, n) => open(`2001:db8:0:${(16 + (n % 200)).toString(16)}::1`)));
   players.push(...Array.from({ length: 7 }, () => open('198.51.100.2')));
-  await new Promise(setImmediate);
-  expect(players.filter(({ destroy }) => destroy.mock.calls.length)).toEqual([]);
+  expect([players, greedy].map((lines) => lines.filter(({ destroy }) => !destroy.mock.calls.length).length)).toEqual([14, 986]);
 });
 
 test.each<[string, Call, number, number]>([

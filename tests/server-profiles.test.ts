@@ -170,12 +170,12 @@ describe('a photo', () => {
     ['a picture of another kind', url('jpeg', webp)],
     ['a picture that unpacks to a gigabyte', url('webp', changed(webp, 25, 0x3f))],
     ['one that hides its size', url('jpeg', bomb)],
-    ['one that is painted over thousands of times', url('jpeg', Buffer.concat([jpeg.subarray(0, -2), ...Array(3000).fill(jpeg.subarray(scan, scan + 10)), jpeg.subarray(-2)]))],
+    ['one that is painted over thousands of times', url('jpeg', Buffer.concat([jpeg.subarray(0, -2), ...Array(2000).fill(jpeg.subarray(scan, scan + 10)), jpeg.subarray(-2)]))],
     ['a film', url('webp', changed(webp, 20, 2))],
     ['a cut one', url('jpeg', jpeg.subarray(0, 300))],
     ['an address', 'https://elsewhere.example/me.webp'],
     ['too much', url('webp', Buffer.concat([webp, Buffer.alloc(200_000)]))],
-  ])('is not %s', async (_, foto) => {
-    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(/image|too much/i);
+  ])('is not %s', async (what, foto) => {
+    await expect(player.ask(api, savePhoto, { foto })).rejects.toThrow(what === 'too much' ? what : /image/i);
   });
 });

@@ -7,6 +7,8 @@ import { megabytes, picturesHeld } from './pictures-held.ts';
 /** Megabytes. */
 const MOST = 350;
 const MENUS = /^(title|modes|zinko|garagem|drivers|cidade)\/|^cars\/(giro|frente)-/;
+/** Only seen by those who don't look from high above. */
+const ROAD = /^visao\/(ceu|horizonte|props)/;
 
 const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
 const aMomentLater = (): boolean => ZNK_GAME.state.race!.time > 34;
@@ -40,7 +42,7 @@ test('a phone holds only what the race shows, race after race: from the cockpit,
     await look(view);
     await until(page, aMomentLater);
     const held = await picturesHeld(page);
-    expect(held.filter(({ of }) => MENUS.test(of))).toEqual([]);
+    expect(held.filter(({ of }) => MENUS.test(of) || (view === 'classica' && ROAD.test(of)))).toEqual([]);
     // Only drivers see other cars so near that they need large pictures.
     expect(new Set(held.flatMap(({ of }) => /^cars\/[a-z]+_\d+(b?)\.webp/.exec(of)?.[1] ?? []))).toEqual(new Set(view === 'dentro' ? ['b'] : []));
     const largest = held.toSorted((a, b) => b.w * b.h - a.w * a.h).slice(0, 40);
