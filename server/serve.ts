@@ -111,8 +111,9 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     server.listen(port, host ?? undefined, () => {
       const address = `http://${host ?? 'localhost'}:${(server.address() as AddressInfo).port}`;
       const close = async (patience = 0): Promise<void> => {
-        // Idle lines are closed at once, and the others after their last answer.
+        // Idle lines are closed at once, and the others after their next answer: a proxy's are never idle for long.
         server.keepAliveTimeout = 1;
+        server.prependListener('request', (_, response) => void response.setHeader('connection', 'close'));
         const closed = new Promise((resolve) => server.close(resolve));
         const end = (): void => {
           for (const socket of sockets?.clients ?? []) socket.terminate();

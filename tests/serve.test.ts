@@ -71,19 +71,25 @@ test('one question may wait on a line while another is answered, as behind a pro
   expect([await answers(1), await answers(2)]).toEqual([1, 2]);
 });
 
-test('a proxy may keep its lines for a minute, and the end waits for their answers alone', async () => {
+test('a proxy may keep its lines for a minute, and the end waits for one more answer on each at most', async () => {
   const answers: ((reply: Response) => void)[] = [];
-  const api = { game: { setup: { proxies: 1 } }, fetch: () => new Promise<Response>((resolve) => answers.push(resolve)) };
-  const { address, close } = await serve(0, built, api as never);
-  const [early, late] = [fetch(`${address}/api/early`), fetch(`${address}/api/late`)];
+  const wait = () => new Promise<Response>((resolve) => answers.push(resolve));
+  const answer = vi.fn(async () => new Response('late')).mockImplementationOnce(wait).mockImplementationOnce(wait);
+  const { address, close } = await serve(0, built, { game: { setup: { proxies: 1 } }, fetch: answer } as never);
+  const early = fetch(`${address}/api/early`);
+  await expect.poll(() => answers.length).toBe(1);
+  let told = '';
+  const busy = connect(Number(new URL(address).port), 'localhost').on('error', () => undefined);
+  const ask = (): unknown => busy.write('GET /api/late HTTP/1.1\r\nhost: x\r\n\r\n');
+  busy.on('data', (words) => (told += words).endsWith('late') && ask());
+  ask();
   await expect.poll(() => answers.length).toBe(2);
   answers[0]!(new Response('early'));
-  const { headers } = await Promise.race([early, late]);
-  expect(Number(/timeout=(\d+)/.exec(headers.get('keep-alive')!)![1])).toBeGreaterThan(60);
+  expect(Number(/timeout=(\d+)/.exec((await early).headers.get('keep-alive')!)![1])).toBeGreaterThan(60);
   const closed = close(60_000);
   answers[1]!(new Response('late'));
   await closed;
-  expect((await Promise.all([early, late])).map(({ status }) => status)).toEqual([200, 200]);
+  await expect.poll(() => told.match(/^connection: .*/gim)).toEqual(['Connection: keep-alive', 'connection: close']);
 }, 30_000);
 
 test.each<[string, string, 'readFileSync' | 'statSync' | 'open', string, number]>([
