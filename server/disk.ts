@@ -1,5 +1,5 @@
 // The server's own files: nobody else reads them, and a full disk is told in one sentence that says where there is no room.
-import { chmodSync, existsSync, writeFileSync } from 'node:fs';
+import { chmodSync, existsSync, statSync, writeFileSync } from 'node:fs';
 import { constants } from 'node:os';
 import { resolve } from 'node:path';
 
@@ -12,13 +12,14 @@ export class FullDisk extends Error {
 }
 
 const OWNER_ONLY = 0o600;
+const OTHERS = 0o007;
 
-/** No other user of the machine reads it from now on. Makes it where there is none. */
+/** No stranger on the machine reads it from now on. One that is closed to them stays open to its group. Makes it where there is none. */
 export function keepPrivate(file: string): void {
   try {
     // One that is there is never opened for it: closing it would take this process's locks off its own database.
-    if (existsSync(file)) chmodSync(file, OWNER_ONLY);
-    else writeFileSync(file, '', { flag: 'wx', mode: OWNER_ONLY });
+    if (!existsSync(file)) writeFileSync(file, '', { flag: 'wx', mode: OWNER_ONLY });
+    else if (statSync(file).mode & OTHERS) chmodSync(file, OWNER_ONLY);
   } catch {
     // It belongs to another user, or the disk knows no rights. Where it can't be made, whoever opens it says why.
   }

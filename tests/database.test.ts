@@ -71,13 +71,16 @@ test('on SQLite only those who write wait for another program that writes, and w
 test.skipIf(process.platform === 'win32')('no other user of the machine reads what a server keeps, also where one was killed that let them', async () => {
   const data = mkdtempSync(join(tmpdir(), 'game-'));
   const rights = () => readdirSync(data).map((file) => `${file} ${(statSync(join(data, file)).mode & 0o777).toString(8)}`);
-  const all = ['chain.log 600', 'game.db 600', 'game.db-shm 600', 'game.db-wal 600'];
+  const all = (mode: number) => ['chain.log', 'game.db', 'game.db-shm', 'game.db-wal'].map((file) => `${file} ${mode}`);
   const { chain } = (await openServer({ data })).game;
   await chain!.answer({ method: 'getBlockHeight' });
-  expect(rights()).toEqual(all);
-  for (const file of readdirSync(data)) chmodSync(join(data, file), 0o644);
-  await openServer({ data });
-  expect(rights()).toEqual(all);
+  expect(rights()).toEqual(all(600));
+  // Whoever makes the backups may be let in by their group.
+  for (const [mode, then] of [[0o644, 600], [0o640, 640]] as const) {
+    for (const file of readdirSync(data)) chmodSync(join(data, file), mode);
+    await openServer({ data });
+    expect(rights()).toEqual(all(then));
+  }
 });
 
 test('on SQLite nobody is told of a success before the commit, and one that fails leaves the database at work', async () => {
