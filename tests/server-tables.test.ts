@@ -170,12 +170,14 @@ describe.each([
 
     const { players: gone, mesaId: left } = await sitDown(api, 'duel', 2);
     await gone[0]!.ask(api, raceAtBase, { mesaId: left });
+    await gone[0]!.ask(api, sayAtTable, { mesaId: left, texto: 'I lose all races' });
     for (const player of gone) await player.ask(api, leaveSeat, { mesaId: left });
     await pass(api, 4 * MINUTE);
-    // Nobody is asked to pay at once, nor sent away in a minute, by those who have left.
+    // Nobody is asked to pay at once, sent away in a minute, or has words put into their mouth, by those who have left.
     const { players: [cat], mesaId: next } = await sitDown(api, 'duel', 1);
     const fresh = { status: 'aberta', faltam: 1, prazoEntrada: Date.now() + 10 * MINUTE };
     expect([next, await cat!.ask(api, readTable, { id: next })]).toMatchObject([left, fresh]);
+    expect((await cat!.ask(api, readTableChat, { mesa: next, desde: 0 })).msgs).toEqual([]);
   });
 
   test('players talk until the race; others can not', async () => {

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { MODES } from '../../content/modes.ts';
 import { RULES_VERSION } from '../../sim/header.ts';
 import type { Query } from '../database.ts';
+import { forgetChat } from './chat.ts';
 import { cancel } from './ends.ts';
 import { baseOf, modeOf, newSeatId, seatAt, seatOf, seatsOf, tableOf, type Seat, type Table } from './records.ts';
 import { freeAt } from './stake.ts';
@@ -55,10 +56,12 @@ export async function openTable(query: Query, mode: string, wallet = ''): Promis
 }
 
 /** One that all have left begins anew, so that whoever comes and goes leaves no tables behind. */
-async function newTable(query: Query, mode: string, left: string = randomUUID()): Promise<Table> {
+async function newTable(query: Query, mode: string, left?: string): Promise<Table> {
+  // To the page, words from the newcomer's seat are the newcomer's own.
+  if (left) await forgetChat(query, left);
   const insert = `insert into stake_tables (id, mode, status, ends_at, rules) values ($1, $2, 'aberta', $3, $4)
     on conflict (id) do update set status = 'aberta', stake = null, ends_at = $3 returning *`;
-  return (await query<Table>(insert, left, mode, Date.now() + TERMS.fill, RULES_VERSION))[0]!;
+  return (await query<Table>(insert, left ?? randomUUID(), mode, Date.now() + TERMS.fill, RULES_VERSION))[0]!;
 }
 
 /** A paid seat stays: only the race or the table's end decides about its entry. */
