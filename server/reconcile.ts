@@ -53,12 +53,13 @@ export async function reconcile(game: Game): Promise<Books> {
   const chain = chainOf(game);
   // Of those that a server has sent itself: asked once more, this finds the same as before.
   const [last] = await database.read<{ paid: number }>('select paid from payouts where last_height is not null order by paid desc limit 1');
+  const since = last?.paid ?? 0;
   // What a node has forgotten would be paid again.
-  if (last?.paid && Number(await chain.rpc.getFirstAvailableBlock().send()) > last.paid) {
+  if (Number(await chain.rpc.getFirstAvailableBlock().send()) > since) {
     throw new Error('This node has forgotten some of what was paid since the backup. For this once, have SOLANA_RPC name one that keeps everything.');
   }
   await needSilence(database, chain);
-  const moves = await movesSince(chain, last?.paid ?? 0);
+  const moves = await movesSince(chain, since);
   const sent = moves.filter(({ amount }) => amount < 0n);
   const prizes = sent.flatMap(({ memo }) => /^prize (.+)/.exec(memo)?.[1] ?? []);
   return database.atomic(async (query) => {

@@ -168,9 +168,9 @@ test.each(['before it was won', 'when it was owed whole', 'when a part was paid'
   rmSync(data, { recursive: true });
 });
 
-test('is not held against a node that has forgotten what was paid since', async () => {
+test.each([0, 1])('is not held against a node that has forgotten what was paid since, after %i payouts', async (payouts) => {
   const { game } = await openServer();
-  await game.database.atomic((query) => owe(query, 'prize', game.chain!.treasury, 1n));
+  if (payouts) await game.database.atomic((query) => owe(query, 'prize', game.chain!.treasury, 1n));
   for (let round = 0; round < 2; round++) await payPrizes(game);
   const forgetful = () => ({ send: async () => BigInt(Date.now()) });
   const rpc = new Proxy(game.chain!.rpc, { get: (real, name) => (name === 'getFirstAvailableBlock' ? forgetful : real[name as never]) });
