@@ -14,7 +14,7 @@ import { checkSession, openSignIn } from '../protocol/session.ts';
 import { saveArt } from '../protocol/sponsors.ts';
 import { takeSeat } from '../protocol/tables.ts';
 import type { Api } from '../server/api.ts';
-import { relay } from '../server/chain/node.ts';
+import { BUSY, relay } from '../server/chain/node.ts';
 import { limitLines, listen } from '../server/lines.ts';
 import { PHOTOS } from '../server/profiles/face.ts';
 import { amongHome, inTurn } from '../server/turns.ts';
@@ -258,8 +258,12 @@ test('a home has 5 MB of long answers in ten seconds, and short ones all the sam
     response.end(JSON.stringify({ jsonrpc: '2.0', id, result: 'x'.repeat(params[0]) }));
   });
   const answer = relay(node);
-  const read = async (bytes: number, visitor = '2001:db8:0:ab00'): Promise<boolean> =>
-    'result' in Object(await answer({ id: 7, method: 'getTokenAccountsByOwner', params: [bytes] }, visitor));
+  const read = async (bytes: number, visitor = '2001:db8:0:ab00'): Promise<boolean> => {
+    const { result, error } = Object(await answer({ id: 7, method: 'getTokenAccountsByOwner', params: [bytes] }, visitor));
+    // Its page asks again by itself.
+    expect(error).toBe(result ? undefined : BUSY);
+    return Boolean(result);
+  };
   for (let network = 1; network <= 5; network++) expect(await read(950_000, `2001:db8:0:ab0${network}`)).toBe(true);
   expect([await read(950_000), await read(10_000), await read(950_000, '203.0.113.7')]).toEqual([false, true, true]);
   pass(10_000);

@@ -113,14 +113,19 @@ export function relay(node: string): (request: unknown, visitor?: string) => Pro
     copies.set(name, { at: Date.now(), answer });
     return answer;
   };
+  const askFor = async (home: string, request: unknown): Promise<Answer> => {
+    if (!mayAsk(home)) return { error: BUSY };
+    let isCut = false;
+    const answer = await ask(node, request, (length, more) => (isCut = length > SHORT && !mayRead(home, more)));
+    return isCut ? { error: BUSY } : answer;
+  };
   return async (request, visitor = '') => {
     const { method = '', id = null, params } = Object(request) as { method?: string; id?: unknown; params?: [{ commitment?: string }?] };
     const { commitment = 'finalized' } = Object(params?.[0]) as { commitment?: string };
     const answer = (): Answer | Promise<Answer> => {
       if (!RELAYED.includes(method)) return { error: { code: -32601, message: 'Method not found' } };
       if (SHARED.includes(method) && COMMITMENTS.includes(commitment)) return shared(method, commitment);
-      const home = homeOf(visitor);
-      return mayAsk(home) ? ask(node, request, (length, more) => length > SHORT && !mayRead(home, more)) : { error: BUSY };
+      return askFor(homeOf(visitor), request);
     };
     return { jsonrpc: '2.0', ...(await answer()), id };
   };
