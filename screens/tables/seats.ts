@@ -58,10 +58,12 @@ function build(who: string, driver: string | null, foto?: string): Place {
   const name = h('b');
   const status = h('span', { class: 'state' });
   const face = foto && h('span', { class: 'ui-face' }, h('img', { src: photoUrl(foto), alt: '', on: { error: ({ target }) => (target as Element).parentElement!.remove() } }));
+  const car = (): HTMLElement => h('img', { class: 'car', src: assetUrl(`cars/grade-${driver}.webp`), alt: '' });
   const element = h(
     'li',
     { class: 'seat', 'data-id': driver },
-    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), h('img', { class: 'car', src: assetUrl(`cars/grade-${driver}.webp`), alt: '' })),
+    // The second car is the first one's reflection.
+    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), car(), car()),
     bid,
     h('span', { class: 'name' }, face, name),
     status,
