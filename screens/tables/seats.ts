@@ -47,8 +47,13 @@ export function buildSeats(): Seats {
         if (!seat) write(place.status, isSeated ? `${T('WAITING')} ⏳` : '');
         return place;
       });
-      const now = places.map((place) => place.element);
-      if (now.length !== element.childElementCount || now.some((place, index) => element.children[index] !== place)) element.replaceChildren(...now);
+      // Who stays is left where they are: WebKit doesn't paint a canvas any more that is put in anew.
+      for (const [index, { element: place }] of places.entries()) {
+        const there = element.children[index];
+        if (!there) element.append(place);
+        else if (there !== place) there.replaceWith(place);
+      }
+      while (element.childElementCount > count) element.lastElementChild!.remove();
     },
   };
 }
