@@ -11,7 +11,6 @@ import { toast } from '../ui/toast.ts';
 import { T } from '../ui/translate.ts';
 import { fmtRaw } from '../wallet/amounts.ts';
 import { raceHooks } from './hooks.ts';
-import { guardarQuadroFinal } from './identity.ts';
 import { computePay } from './pay.ts';
 import { liberadas, profile, save, trackDef } from './profile.ts';
 import type { RaceResult } from './results/result.ts';
@@ -58,7 +57,6 @@ export function finishRace(stakes: Stakes): void {
 
 function finishRaceCore(stakes: Stakes): void {
   const { race, hero, stage } = state;
-  semErro(guardarQuadroFinal);
   takeRaceOff();
   if (!race || !hero) throw new Error('no race to finish');
 

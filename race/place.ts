@@ -12,6 +12,7 @@ import { sim } from '../sim/sim.ts';
 import type { Race } from '../sim/race.ts';
 import { Track } from '../sim/track.ts';
 import { inTurn } from '../ui/load-order.ts';
+import { element } from '../ui/page.ts';
 import { T } from '../ui/translate.ts';
 import { big } from './events/announcer.ts';
 import { renderer } from './picture.ts';
@@ -120,6 +121,7 @@ export async function layOutPlace({ race, track, def }: BuiltRace, hero: BuiltRa
   }
   await Promise.race([Promise.all(parts), patience]);
   if (!wanted()) return;
+  element('app').classList.remove('waiting');
   state.ready = true;
   state.last = performance.now();
 }

@@ -64,6 +64,7 @@ export function putRaceOn({ kind, built, hero, recorder }: Entrance): void {
 
   raceHooks.starts();
   element('hud').classList.add('on');
+  element('app').classList.add('waiting');
   resetHud(`${def.name.toUpperCase()} · ${def.subtitle}`, race.laps);
   element('touch').classList.toggle('on', thumbsDrive());
   if (isTouch()) goFullscreen(false);

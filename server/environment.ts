@@ -1,7 +1,8 @@
 // What each setting of the environment wants. A wrong one is told in one sentence, before anything starts; what it holds is
 // never repeated, since it may be a key.
 import { createPrivateKey, createPublicKey } from 'node:crypto';
-import { accessSync, constants, mkdirSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { getBase58Decoder, getBase58Encoder, isAddress } from '@solana/kit';
 import { Client } from 'pg';
 
@@ -97,13 +98,17 @@ export function needTables(error: NodeJS.ErrnoException): never {
 /** Milliseconds. */
 const PATIENCE = 10_000;
 
+const KEPT = ['game.db', 'chain.log'];
+
 /** Finds out whether the server can keep anything where it is told to. */
 export async function tryPlaces({ data, database }: { data?: string | undefined; database?: string | undefined }): Promise<void> {
+  let place = data;
   try {
     if (data) mkdirSync(data, { recursive: true });
-    if (data) accessSync(data, constants.W_OK);
+    // Whoever brings back a backup may be another user.
+    for (place of data ? [data, ...KEPT.map((file) => join(data, file)).filter(existsSync)] : []) accessSync(place, constants.R_OK | constants.W_OK);
   } catch (error) {
-    throw new WrongSetting('DATA', `must be a folder that the server can write: ${data} is none (${(error as NodeJS.ErrnoException).code})`);
+    throw new WrongSetting('DATA', `must be a folder whose files the server can read and write: ${place} is not open to it (${(error as NodeJS.ErrnoException).code})`);
   }
   if (!database) return;
   try {

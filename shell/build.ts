@@ -2,7 +2,6 @@
 // It stands in a file of its own, since a bundle may run shared parts before its entry.
 import { fetchWords, preferred } from '../i18n/language.ts';
 import { hangPainting } from '../screens/title/painting.ts';
-import { lieDownEarly } from '../screens/turned-page/lie-down.ts';
 import { parametro } from '../ui/parameter.ts';
 import { local } from '../ui/store.ts';
 import { BUILD, VERSION } from './version.ts';
@@ -20,7 +19,6 @@ if (globalThis.ZNK_LOJA) closeStoreBuild();
 globalThis.ZNK_CAR360 = isOn('car360');
 globalThis.ZNK_GROUNDING = isOn('grounding');
 // On their way while the game itself still loads.
-lieDownEarly();
 hangPainting();
 fetchWords(preferred()).catch(() => {});
 local.remove('znk2_mundo3d');

@@ -145,22 +145,23 @@ test('every text that a screen hands to the translator has words', () => {
   expect(missing.filter((text) => !names.includes(text))).toEqual([]);
 });
 
-/** Names, and what is said in English to everybody. */
+/** Names, what is said in English to everybody, and what no player reads. */
 const NAMES = [
   'Zinko Virez Oviv', 'ZINKO VIREZ OVIV', 'ZNK SYSTEM', 'MUZZO CAT · $MUZZO · SOLANA', 'REAL $MUZZO.', 'FULL HD', 'SCAN TO PLAY', 'RPC ERR',
   'ESC', 'SPACE', '@ZINKO ON X', '$MUZZO TOKEN', '👤 PROFILE', 'Chakra Petch', 'Unbounded, Impact, sans-serif', 'The player has gone.',
 ];
 
 test('whatever reads like a label or a sentence has words, however it comes to the translator', () => {
+  const advice = 'each needs words in every file of i18n/languages; a name, or what no player reads, belongs in NAMES';
   const code = sourcesIn(['race', 'screens', 'shell', 'ui']).join('\n').replaceAll(/\/\*[^]*?\*\/|(^|\s)\/\/ .*/gm, '');
   const texts = [...code.matchAll(/'((?:[^'\\\n]|\\.)+)'|"([^"\n]+)"/g)].map(([, single, double]) => (single ?? double)!.replaceAll(/\\(.)/g, '$1'));
   const isSaid = (text: string): boolean => /^[A-Z][\p{L}'$]+[,.!?:]? [\p{L}$&]/u.test(text);
-  expect(texts.filter((text) => isSaid(text) && !known.has(text) && !NAMES.includes(text))).toEqual([]);
+  expect(texts.filter((text) => isSaid(text) && !known.has(text) && !NAMES.includes(text)), advice).toEqual([]);
 
   const markup = readFileSync('public/index.html', 'utf8').replaceAll(/<(script|style|svg)\b[^]*?<\/\1>|<(\w+)[^>]* data-no-i18n[^]*?<\/\2>/g, '<i>');
   const portuguese = Object.values(languages.find(({ id }) => id === 'pt')!.words.markup);
   const shown = [...markup.matchAll(/>([^<]*\p{L}{2}[^<]*)</gu)].map(([, text]) => text!.trim());
-  expect(shown.filter((text) => !known.has(text) && !portuguese.includes(text) && !NAMES.includes(text))).toEqual([]);
+  expect(shown.filter((text) => !known.has(text) && !portuguese.includes(text) && !NAMES.includes(text)), advice).toEqual([]);
 });
 
 test('texts name the prices that are asked', () => {

@@ -1074,6 +1074,7 @@ export const words: Words = {
     'TRY AGAIN': 'REINTENTAR',
     'RETRY': 'REINTENTAR',
     'THE BATTLE HAS NOT STARTED': 'LA BATALLA NO HA EMPEZADO',
+    'Races of four or more give points. Be the first on the board.': 'Las carreras de cuatro o más dan puntos. Sé el primero de la tabla.',
     'No ranked practice races yet. Be the first on the board.': 'Aún no hay carreras puntuables. Sé el primero de la tabla.',
     'RACE NOW': 'CORRER YA',
     'YOUR RIVALS': 'TUS RIVALES',

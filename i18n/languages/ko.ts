@@ -1045,6 +1045,7 @@ export const words: Words = {
     'TRY AGAIN': '다시 시도',
     'RETRY': '다시 시도',
     'THE BATTLE HAS NOT STARTED': '승부는 아직 시작 전',
+    'Races of four or more give points. Be the first on the board.': '4명 이상이 달린 레이스만 점수를 줘요. 첫 주인공이 되어 보세요.',
     'No ranked practice races yet. Be the first on the board.': '아직 랭크 레이스가 없어요. 첫 주인공이 되어 보세요.',
     'RACE NOW': '지금 달리기',
     'YOUR RIVALS': '내 라이벌',

@@ -1071,6 +1071,7 @@ export const words: Words = {
     'TRY AGAIN': 'TENTAR DE NOVO',
     'RETRY': 'TENTAR DE NOVO',
     'THE BATTLE HAS NOT STARTED': 'A BATALHA AINDA NÃO COMEÇOU',
+    'Races of four or more give points. Be the first on the board.': 'Corridas com quatro ou mais dão pontos. Seja o primeiro do ranking.',
     'No ranked practice races yet. Be the first on the board.': 'Nenhuma corrida ranqueada ainda. Seja o primeiro do ranking.',
     'RACE NOW': 'CORRER AGORA',
     'YOUR RIVALS': 'SEUS RIVAIS',

@@ -1069,6 +1069,7 @@ export const words: Words = {
     'TRY AGAIN': 'ЕЩЁ РАЗ',
     'RETRY': 'ЕЩЁ РАЗ',
     'THE BATTLE HAS NOT STARTED': 'БИТВА ЕЩЁ НЕ НАЧАЛАСЬ',
+    'Races of four or more give points. Be the first on the board.': 'Очки дают гонки, где четверо и больше. Стань первым в таблице.',
     'No ranked practice races yet. Be the first on the board.': 'Рейтинговых гонок ещё не было. Стань первым в таблице.',
     'RACE NOW': 'В ГОНКУ',
     'YOUR RIVALS': 'ТВОИ СОПЕРНИКИ',

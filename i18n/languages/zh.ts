@@ -1041,6 +1041,7 @@ export const words: Words = {
     'TRY AGAIN': '重试',
     'RETRY': '重试',
     'THE BATTLE HAS NOT STARTED': '战斗尚未开始',
+    'Races of four or more give points. Be the first on the board.': '四人及以上的比赛才计分。来当榜首吧。',
     'No ranked practice races yet. Be the first on the board.': '还没有排位赛。来当榜首吧。',
     'RACE NOW': '立即比赛',
     'YOUR RIVALS': '你的对手',

@@ -4,6 +4,7 @@ import { semErro } from '../../ui/attempt.ts';
 import { announce } from '../events/announcer.ts';
 import { finishRace, type Stakes } from '../finish.ts';
 import { raceHooks } from '../hooks.ts';
+import { guardarQuadroFinal } from '../identity.ts';
 import { state } from '../state.ts';
 import { takeRaceOff } from '../take-off.ts';
 import type { RaceKind } from './kind.ts';
@@ -24,6 +25,8 @@ export const solo = (stakes: Stakes): RaceKind => ({
   flag: () => semErro(() => stakes.flag?.()),
   song: (title) => announce(`♪  ${title}`),
   end() {
+    // As the player last saw it: played out, the cars are elsewhere.
+    semErro(guardarQuadroFinal);
     // What follows takes no time, and a log lasts as long as its race did.
     state.recorder?.stop();
     semErro(() => state.race?.playOut());

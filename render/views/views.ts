@@ -70,12 +70,17 @@ function fetchEye(): Promise<typeof Eye> {
   ));
 }
 
-/** Asks for all that the chosen view needs, and gives it up with the classic one. A line that fails is tried again with the next choice. */
+/** Milliseconds of the classic view after which the others' pictures go: whoever looks through all views passes it. */
+const PASSING = 5000;
+let leaving: ReturnType<typeof setTimeout> | undefined;
+
+/** Asks for all that the chosen view needs, and gives it up some time after it. A line that fails is tried again with the next choice. */
 function prepare(): void {
   const needed = atual().id !== CLASSIC;
-  if (asked === needed) return;
-  asked = needed;
-  if (!needed) return void coming?.then(() => atual().id === CLASSIC && eye?.leave());
+  clearTimeout(leaving);
+  if (asked && !needed) leaving = setTimeout(giveUp, PASSING);
+  if (asked || !needed) return;
+  asked = true;
   coming = fetchEye()
     .then((module) => module.load(atual()))
     .then(changed)
@@ -86,9 +91,16 @@ function prepare(): void {
     });
 }
 
+function giveUp(): void {
+  asked = false;
+  void coming?.then(() => atual().id === CLASSIC && eye?.leave());
+}
+
 /** Gets all that the chosen view shows, a car from inside too: a race begins in it. Done when it has come or won't. */
 export async function loadInside(car: Vehicle, race?: Race): Promise<void> {
-  if (atual().id !== CLASSIC) await Promise.all([coming, fetchEye().then((module) => module.loadInside(car, atual(), race), () => {})]);
+  // What the others have shown was of the race before.
+  if (atual().id === CLASSIC) giveUp();
+  else await Promise.all([coming, fetchEye().then((module) => module.loadInside(car, atual(), race), () => {})]);
 }
 
 /** What other screens borrow from the views. Asks for it, and answers null meanwhile. */

@@ -14,7 +14,7 @@ import { podium } from './podium.ts';
 import { gapAbove, mine, rivals, seta } from './rivals.ts';
 
 const BOARDS = {
-  global: { call: readGlobalBoard, title: 'GLOBAL CHAMPIONSHIP', sub: '$MUZZO races', prize: 1_000_000, empty: 'Any point puts you on the board.' },
+  global: { call: readGlobalBoard, title: 'GLOBAL CHAMPIONSHIP', sub: '$MUZZO races', prize: 1_000_000, empty: 'Races of four or more give points. Be the first on the board.' },
   arcade: { call: readArcadeBoard, title: 'ARCADE CHAMPIONSHIP', sub: 'Ranked practice races', prize: 100_000, empty: 'No ranked practice races yet. Be the first on the board.' },
 };
 export type Championship = keyof typeof BOARDS;

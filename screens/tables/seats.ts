@@ -47,8 +47,13 @@ export function buildSeats(): Seats {
         if (!seat) write(place.status, isSeated ? `${T('WAITING')} ⏳` : '');
         return place;
       });
-      const now = places.map((place) => place.element);
-      if (now.length !== element.childElementCount || now.some((place, index) => element.children[index] !== place)) element.replaceChildren(...now);
+      // Who stays is left where they are: WebKit doesn't paint a canvas any more that is put in anew.
+      for (const [index, { element: place }] of places.entries()) {
+        const there = element.children[index];
+        if (!there) element.append(place);
+        else if (there !== place) there.replaceWith(place);
+      }
+      while (element.childElementCount > count) element.lastElementChild!.remove();
     },
   };
 }
@@ -58,10 +63,12 @@ function build(who: string, driver: string | null, foto?: string): Place {
   const name = h('b');
   const status = h('span', { class: 'state' });
   const face = foto && h('span', { class: 'ui-face' }, h('img', { src: photoUrl(foto), alt: '', on: { error: ({ target }) => (target as Element).parentElement!.remove() } }));
+  const car = (): HTMLElement => h('img', { class: 'car', src: assetUrl(`cars/grade-${driver}.webp`), alt: '' });
   const element = h(
     'li',
     { class: 'seat', 'data-id': driver },
-    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), h('img', { class: 'car', src: assetUrl(`cars/grade-${driver}.webp`), alt: '' })),
+    // The second car is the first one's reflection.
+    driver && h('span', { class: 'pair' }, h('span', { class: 'cat' }, plainPortrait(driver)), car(), car()),
     bid,
     h('span', { class: 'name' }, face, name),
     status,

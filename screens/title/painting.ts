@@ -2,9 +2,7 @@
 import { assetUrl, imageFailed, imageSettled } from '../../render/images.ts';
 import { inTurn } from '../../ui/load-order.ts';
 import { element } from '../../ui/page.ts';
-
-/** Width against height up to which a window has the upright painting. */
-const UPRIGHT = 0.96;
+import { standsUpright } from './stands-upright.ts';
 
 /** Whether the painting that hangs, or is on its way, is the upright one; undefined before the first. */
 let upright: boolean | undefined;
@@ -17,10 +15,10 @@ export function hangPainting(): void {
 }
 
 function choose(): void {
-  const { clientWidth, clientHeight } = element('s-title');
-  const isUpright = clientWidth < UPRIGHT * clientHeight;
+  const title = element('s-title');
+  const isUpright = standsUpright(title);
   // While another screen is on, it has no size.
-  if (clientWidth === 0 || isUpright === upright) return;
+  if (title.clientWidth === 0 || isUpright === upright) return;
   upright = isUpright;
   void hang();
 }

@@ -97,3 +97,30 @@ test('the results stand whatever the sound does, and follow the language', async
   await page.evaluate(() => ZNK_I18N!.definir('pt'));
   await expect.poll(() => page.locator('#res-title').textContent()).toBe('VENCEDOR');
 });
+
+test('the last picture shows the race as its player left it, and goes before the next one is there', async () => {
+  const page = await open('');
+  const seen = () => page.evaluate(() => ['game', 'hud-tl'].map((id) => document.getElementById(id)!.checkVisibility({ visibilityProperty: true })));
+  const ready = () => page.waitForFunction(() => ZNK_GAME.state.ready);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  await ready();
+  expect(await seen()).toEqual([true, true]);
+  const [left, painted, over] = await page.evaluate(() => {
+    const { renderer, state } = ZNK_GAME;
+    const draw = renderer.draw.bind(renderer);
+    const painted: number[] = [];
+    renderer.draw = (race, hero, dt) => {
+      painted.push(race.ticks);
+      draw(race, hero, dt);
+    };
+    const { ticks } = state.race!;
+    ZNK_GAME.finishRace();
+    return [ticks, painted, state.race!.ticks];
+  });
+  expect(painted).toEqual([left]);
+  expect(over).toBeGreaterThan(left);
+  await page.evaluate(() => ZNK_GAME.startRace());
+  expect(await seen()).toEqual([false, false]);
+  await ready();
+  expect(await seen()).toEqual([true, true]);
+});

@@ -11,7 +11,7 @@ const MENUS = /^(title|modes|zinko|garagem|drivers|cidade)\/|^cars\/(giro|frente
 const ROAD = /^visao\/(ceu|horizonte|props)/;
 
 const halfAMinuteDriven = (): boolean => (ZNK_GAME.state.race?.time ?? 0) > 30;
-const aMomentLater = (): boolean => ZNK_GAME.state.race!.time > 34;
+const aMomentLater = (): boolean => ZNK_GAME.state.race!.time > 37;
 
 test('a phone holds only what the race shows, race after race: from the cockpit, from above the car, and from high above after the hood', { timeout: 400_000 }, async () => {
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 844, height: 390 }, deviceScaleFactor: 2 };

@@ -262,17 +262,21 @@ test.each([
   if (chosen) await page.addInitScript((value) => localStorage.setItem('znk2_app_deitado', value), chosen);
   let asked: string[] = [];
   page.on('request', (request) => asked.push(...(/title[\w-]*\.\w+/.exec(request.url()) ?? [])));
-  const game = new Promise<Route>((held) => void page.route(/\/game\.js/, held));
+  const [build, game] = [/\/build\.js/, /\/game\.js/].map((file) => new Promise<Route>((held) => void page.route(file, held)));
   const hung = async (...paintings: string[]): Promise<void> => {
     await page.locator('#s-title.painted').waitFor();
     await expect.poll(() => [...new Set(asked)]).toEqual(paintings);
     asked = [];
   };
   await page.goto('/', { waitUntil: 'commit' });
+  const buttons = page.locator('#title-fit');
+  const place = await buttons.boundingBox();
+  await (await build!).continue();
   await hung(...first);
   // The line is slow, and the title stands before the game has come.
-  await (await game).continue();
+  await (await game!).continue();
   await page.waitForFunction(() => globalThis.ZNK_GAME);
+  expect(await buttons.boundingBox()).toEqual(place);
   await page.setViewportSize({ width: 844, height: 390 });
   await hung(...then);
   expect(await page.evaluate(() => document.body.classList.contains('girado'))).toBe(false);

@@ -200,6 +200,8 @@ test('a winner posts the race, pastes the link and is paid; another wallet takes
   await page.waitForFunction(() => ZNK_GAME.state.running);
   await page.evaluate(() => {
     ZNK_INTRO!.fechar();
+    // On the grid the camera is on its way.
+    ZNK_GAME.state.race!.state = 'racing';
     ZNK_GAME.state.hero!.finished = true;
     ZNK_GAME.state.endBeat = 0.1;
   });

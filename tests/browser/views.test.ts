@@ -74,6 +74,18 @@ test('a key and a button go through the views, in a race only, and the choice is
   expect(await shown()).toBe('ABOVE THE CAR');
   await page.locator('#visaobtn').click();
   expect(await page.evaluate(() => [document.body.className.includes('visao-dentro'), ZNK_VISAO!.atual().id])).toEqual([true, 'dentro']);
+  // Once they are there, nobody waits on the way round.
+  await page.waitForFunction(() => document.getElementById('visaobtn')!.getAttribute('aria-busy') === 'false');
+  const round = await page.evaluate(async () => {
+    const seen: string[] = [];
+    for (let i = 0; i < 4; i++) {
+      ZNK_VISAO!.proximo();
+      seen.push(`${ZNK_VISAO!.atual().id} ${document.getElementById('visaobtn')!.getAttribute('aria-busy')}`);
+      await new Promise(requestAnimationFrame);
+    }
+    return seen;
+  });
+  expect(round).toEqual(['teto false', 'classica false', 'cima false', 'dentro false']);
   await page.goto('/');
   await page.keyboard.press('KeyQ');
   expect(await page.evaluate(() => ZNK_VISAO!.atual().id)).toBe('dentro');
