@@ -35,15 +35,20 @@ const MUSIC = { ahead: 200e3, pace: 20e3 };
 /** Milliseconds for which a proxy's idle line stays open. Most keep theirs for a minute, and who asks while it closes gets no answer. */
 const IDLE = 75_000;
 
+/** Milliseconds until what the API answers must have been taken, the slowest upload included. Until then it fills the memory. */
+const TAKEN = 240_000;
+
 export interface Place {
   /** Null listens on every address of this machine. */
   host?: string | null;
   /** The folder holds pictures and sounds too; else they come from the sources. */
   whole?: boolean;
+  taken?: number;
 }
 
 /** Serves the folder of built pages before all else. Port 0 takes any free one. Without an API the pages have no server. */
-export function serve(port: number, built: string, api?: Api, { host = 'localhost', whole = false }: Place = {}): Promise<Site> {
+export function serve(port: number, built: string, api?: Api, place: Place = {}): Promise<Site> {
+  const { host = 'localhost', whole = false, taken = TAKEN } = place;
   const folders = (whole ? [built] : [built, 'public']).map((folder) => sirv(folder, { dev: true, etag: true, brotli: true, gzip: true }));
   const mayKeep = keeper(built);
   // Health checks often name no host.
@@ -52,6 +57,8 @@ export function serve(port: number, built: string, api?: Api, { host = 'localhos
     // A player's picture, or an advertiser's, is never taken for a page.
     response.setHeader('x-content-type-options', 'nosniff');
     if (answer && (request.method === 'POST' || request.method === 'OPTIONS' || CALL.test(request.url ?? ''))) {
+      const late = setTimeout(() => request.socket.destroy(), taken).unref();
+      response.once('close', () => clearTimeout(late));
       void answer(request, response);
       return;
     }

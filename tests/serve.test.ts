@@ -92,6 +92,24 @@ test('a proxy may keep its lines for a minute, and the end waits for one more an
   await expect.poll(() => told.match(/^connection: .*/gim)).toEqual(['Connection: keep-alive', 'connection: close']);
 }, 30_000);
 
+test('whoever takes an answer drop by drop, or not at all, does not have it kept for ever', async () => {
+  const api = { game: { setup: {} }, fetch: async () => new Response('x'.repeat(20_000_000)) };
+  const { address, close } = await serve(0, built, api as never, { taken: 1500 });
+  onTestFinished(() => close());
+  const read = async (first: number, each: number): Promise<number> => {
+    const answer = await new Promise<IncomingMessage>((resolve) => get(`${address}/api/long`, { agent: false }, resolve));
+    let got = 0;
+    await wait(first);
+    for await (const part of answer) {
+      got += (part as Buffer).length;
+      if (each) await wait(each);
+    }
+    return got;
+  };
+  const all = await Promise.allSettled([read(0, 0), read(0, 20), read(3000, 0)]);
+  expect(all.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+});
+
 test.each<[string, string, 'readFileSync' | 'statSync' | 'open', string, number]>([
   ['a page, and no handle is left', 'volta', 'readFileSync', 'EMFILE', 503],
   ['a file, and no handle is left', 'song.ogg', 'open', 'EMFILE', 503],
