@@ -43,6 +43,7 @@ export interface Place {
   host?: string | null;
   /** The folder holds pictures and sounds too; else they come from the sources. */
   whole?: boolean;
+  /** Milliseconds in which an answer of the API must be taken. */
   taken?: number;
 }
 

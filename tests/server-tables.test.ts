@@ -11,6 +11,7 @@ import {
 import { WebSocket } from 'ws';
 import type { Api } from '../server/api.ts';
 import { payPrizes } from '../server/chain/payout.ts';
+import { ignoreRefusal } from '../server/chain/seek.ts';
 import { PEER_KEY } from '../server/lines.ts';
 import { serve } from '../server/serve.ts';
 import { keepDeadlines } from '../server/tables/deadlines.ts';
@@ -178,6 +179,23 @@ describe.each([
     const fresh = { status: 'aberta', faltam: 1, prazoEntrada: Date.now() + 10 * MINUTE };
     expect([next, await cat!.ask(api, readTable, { id: next })]).toMatchObject([left, fresh]);
     expect((await cat!.ask(api, readTableChat, { mesa: next, desde: 0 })).msgs).toEqual([]);
+  });
+
+  test('those who leave or agree in the same moment do not wait for each other', async () => {
+    withoutRobots();
+    const api = await openServer({ database: await database() });
+    for (const agrees of [false, true]) {
+      const duels = [];
+      for (let n = 0; n < 5; n++) duels.push(await sitDown(api, 'duel', 2));
+      if (agrees) for (const { players, mesaId } of duels) await players[0]!.ask(api, proposeStake, { mesaId, valor: String(2n * BASE) });
+      const begun = performance.now();
+      await Promise.all(duels.flatMap(({ players: [ana, bob], mesaId }) => [
+        ana!.ask(api, leaveSeat, { mesaId }),
+        agrees ? bob!.ask(api, answerStake, { mesaId, aceita: true }).catch(ignoreRefusal) : bob!.ask(api, leaveSeat, { mesaId }),
+      ]));
+      // Postgres looks after a second whether anybody does.
+      expect(performance.now() - begun).toBeLessThan(1000);
+    }
   });
 
   test('players talk until the race; others can not', async () => {

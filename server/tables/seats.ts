@@ -69,14 +69,15 @@ export async function leave(query: Query, id: string, wallet: string): Promise<v
   const table = await tableOf(query, id);
   const seat = await seatAt(query, id, wallet);
   if (seat.status !== 'reservado' || table.status === 'correndo') return;
-  // Only where money may still come, somebody must know whose it is.
-  if (seat.state) await query(`update stake_seats set status = 'saiu' where id = $1`, seat.id);
-  else await query('delete from stake_seats where id = $1', seat.id);
   if (table.status === 'negociando') {
+    // The table before its seats, as everywhere: two who took a seat each first would wait for each other, on Postgres for a second.
     const reopen = `update stake_tables set status = 'aberta', offer = null, offer_by = null, ends_at = $1 where id = $2`;
     await query(reopen, Date.now() + TERMS.fill, id);
     await query('update stake_seats set answer = null where table_id = $1', id);
   }
+  // Only where money may still come, somebody must know whose it is.
+  if (seat.state) await query(`update stake_seats set status = 'saiu' where id = $1`, seat.id);
+  else await query('delete from stake_seats where id = $1', seat.id);
   // Nobody else would agree to a raised stake any more.
   if (table.status === 'cobrando' && table.stake !== String(baseOf(table))) await cancel(query, table);
 }

@@ -33,12 +33,14 @@ export const freeAt = (): number => Date.now() + ALONE;
 
 /** From now on everybody pays. */
 export async function fix(query: Query, { id }: Table, stake: bigint): Promise<void> {
-  await query('update stake_seats set free_at = $1 where table_id = $2', freeAt(), id);
   const write = `update stake_tables set status = 'cobrando', stake = $1, offer = null, offer_by = null where id = $2`;
   await query(write, String(stake), id);
+  await query('update stake_seats set free_at = $1 where table_id = $2', freeAt(), id);
 }
 
 async function agree(query: Query, table: Table, wallet: string, stake: bigint): Promise<void> {
+  // Changes nothing, but nobody else changes the table meanwhile: whoever leaves it takes it before its seats.
+  await query('update stake_tables set id = id where id = $1', table.id);
   await query('update stake_seats set answer = 1 where table_id = $1 and wallet = $2', table.id, wallet);
   if ((await seatsOf(query, table)).every(({ answer }) => answer === 1)) await fix(query, table, stake);
 }
