@@ -94,7 +94,7 @@ test('a proxy may keep its lines for a minute, and the end waits for one more an
 
 test('whoever takes an answer drop by drop, or not at all, does not have it kept for ever', async () => {
   const api = { game: { setup: {} }, fetch: async () => new Response('x'.repeat(20_000_000)) };
-  const { address, close } = await serve(0, built, api as never, { taken: 1500 });
+  const { address, close } = await serve(0, built, api as never, { taken: 3000 });
   onTestFinished(() => close());
   const read = async (first: number, each: number): Promise<number> => {
     const answer = await new Promise<IncomingMessage>((resolve) => get(`${address}/api/long`, { agent: false }, resolve));
@@ -106,7 +106,7 @@ test('whoever takes an answer drop by drop, or not at all, does not have it kept
     }
     return got;
   };
-  const all = await Promise.allSettled([read(0, 0), read(0, 20), read(3000, 0)]);
+  const all = await Promise.allSettled([read(0, 0), read(0, 30), read(5000, 0)]);
   expect(all.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
 });
 
