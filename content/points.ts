@@ -2,7 +2,7 @@
 
 /** For the first, second and third; a smaller field earns nothing. */
 const POINTS = [8, 2, 1];
-const LEAST_FIELD = 4;
+export const LEAST_FIELD = 4;
 
 /** `place` counts from 1. */
 export function championshipPoints(place: number, field = LEAST_FIELD): number {

@@ -49,6 +49,9 @@ export function startPressed(fullscreen = true): void {
   else chooseMode();
 }
 
+/** A table draws the city, and sells its own upgrades. */
+const pickPlace = (): void => (realWager() ? openStakes() : openCities());
+
 /** The buttons that lead from screen to screen. */
 export function setUpRoutes(): void {
   for (const button of document.querySelectorAll<HTMLElement>('[data-back]')) {
@@ -58,11 +61,8 @@ export function setUpRoutes(): void {
   onClick('b-to-stage', () => {
     audio.sfx.ui();
     void pedirGaragem();
-    if (realWager()) {
-      // The table draws the city and sells its own upgrades.
-      openStakes();
-    } else if (state.arcade) {
-      openCities();
+    if (realWager() || state.arcade) {
+      pickPlace();
     } else {
       buildShop();
       show('s-shop');
@@ -70,9 +70,7 @@ export function setUpRoutes(): void {
   });
   onClick('b-shop-next', () => {
     audio.sfx.ui();
-    // The table draws the city.
-    if (realWager()) openStakes();
-    else openCities();
+    pickPlace();
   });
   onClick('b-to-stake', () => {
     semErro(() => globalThis.ZNK_CIDADES_HOOKS?.onRaceStart(state.stage));

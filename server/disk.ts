@@ -11,6 +11,9 @@ export class FullDisk extends Error {
   }
 }
 
+/** In the server's folder. */
+export const FILES = { database: 'game.db', chain: 'chain.log' };
+
 const OWNER_ONLY = 0o600;
 const OTHERS = 0o007;
 

@@ -5,6 +5,7 @@ import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { getBase58Decoder, getBase58Encoder, isAddress } from '@solana/kit';
 import { Client } from 'pg';
+import { FILES } from './disk.ts';
 
 export class WrongSetting extends Error {
   constructor(name: string, wants: string) {
@@ -98,15 +99,13 @@ export function needTables(error: NodeJS.ErrnoException): never {
 /** Milliseconds. */
 const PATIENCE = 10_000;
 
-const KEPT = ['game.db', 'chain.log'];
-
 /** Finds out whether the server can keep anything where it is told to. */
 export async function tryPlaces({ data, database }: { data?: string | undefined; database?: string | undefined }): Promise<void> {
   let place = data;
   try {
     if (data) mkdirSync(data, { recursive: true });
     // Whoever brings back a backup may be another user.
-    for (place of data ? [data, ...KEPT.map((file) => join(data, file)).filter(existsSync)] : []) accessSync(place, constants.R_OK | constants.W_OK);
+    for (place of data ? [data, ...Object.values(FILES).map((file) => join(data, file)).filter(existsSync)] : []) accessSync(place, constants.R_OK | constants.W_OK);
   } catch (error) {
     throw new WrongSetting('DATA', `must be a folder whose files the server can read and write: ${place} is not open to it (${(error as NodeJS.ErrnoException).code})`);
   }

@@ -7,6 +7,7 @@ import { SAME_ORIGIN, type Settings } from '../protocol/settings.ts';
 import { openChain, type Chain } from './chain/chain.ts';
 import { CHANGES } from './changes.ts';
 import { openDatabase, type Database } from './database.ts';
+import { FILES } from './disk.ts';
 import { Refusal } from './refusal.ts';
 import type { Setup } from './setup.ts';
 
@@ -23,7 +24,7 @@ export interface Game {
 }
 
 /** Address of a Postgres, or a file. */
-export const databaseOf = ({ database, data }: Setup): string => database || (data ? join(data, 'game.db') : ':memory:');
+export const databaseOf = ({ database, data }: Setup): string => database || (data ? join(data, FILES.database) : ':memory:');
 
 export async function openGame(setup: Setup, tables: string[]): Promise<Game> {
   if (setup.data) mkdirSync(setup.data, { recursive: true });

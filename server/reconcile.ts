@@ -1,7 +1,6 @@
 // A backup that is restored still owes what was paid after it, and doesn't know what has come since. The chain knows both.
 import { setTimeout as pause } from 'node:timers/promises';
 import { address, type Signature } from '@solana/kit';
-import { RAKE_PCT } from '../content/modes.ts';
 import { accountOf } from '../protocol/transactions.ts';
 import { movedBy } from './chain/arrivals.ts';
 import type { Chain, Currency } from './chain/chain.ts';
@@ -11,7 +10,7 @@ import { owe, type Owed } from './chain/payout.ts';
 import type { Database, Query } from './database.ts';
 import { chainOf, type Game } from './game.ts';
 import { forgetChat } from './tables/chat.ts';
-import { cancel } from './tables/ends.ts';
+import { cancel, feeOf } from './tables/ends.ts';
 import { isSeatAt, seatsOf, SHARED, type Seat, type Table } from './tables/records.ts';
 
 /** Milliseconds. */
@@ -112,7 +111,7 @@ async function lackOf(query: Query, table: string, largest: Move[]): Promise<Boo
   // Whoever had given up the seat gets the entry back as soon as a server finds it.
   for (const { id, status } of known) if (status === 'saiu') entries.delete(id);
   const pot = [...entries.values()].reduce((sum, { amount }) => sum + amount, 0n);
-  return { table, amount: (pot * BigInt(100 - RAKE_PCT)) / 100n - paid, wallets: [...entries.values()].map(({ wallet }) => wallet) };
+  return { table, amount: pot - feeOf(pot) - paid, wallets: [...entries.values()].map(({ wallet }) => wallet) };
 }
 
 /** What was sent last has arrived by then, or never will. A server that runs races meanwhile has not been stopped. */

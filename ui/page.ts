@@ -11,6 +11,8 @@ export function onClick(id: string, action: () => void): void {
   element(id).addEventListener('click', action);
 }
 
+/** Once, before a page is seen. A laptop with a touch screen has a mouse all the same: what is used first decides. */
+export const noticeTouch = (): boolean => document.body.classList.toggle('is-touch', matchMedia('(pointer: coarse)').matches);
 /** A device for thumbs, as seen at the start. */
 export const isTouch = (): boolean => document.body.classList.contains('is-touch');
 

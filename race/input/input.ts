@@ -12,8 +12,6 @@ import { setUpZoom } from './zoom.ts';
 export { touchState } from './touch.ts';
 
 export function setUpInput(): void {
-  // A laptop with a touch screen has a mouse all the same: what is used first decides.
-  document.body.classList.toggle('is-touch', matchMedia('(pointer: coarse)').matches);
   setUpKeys();
   setUpTouch();
   setUpStick();

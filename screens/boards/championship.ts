@@ -1,5 +1,5 @@
 // The two championships: of races for tokens, and of ranked races. Points and places are the server's.
-import { championshipPoints } from '../../content/points.ts';
+import { championshipPoints, LEAST_FIELD } from '../../content/points.ts';
 import { readArcadeBoard, readGlobalBoard, type BoardRow } from '../../protocol/boards.ts';
 import { count, short } from '../../ui/format.ts';
 import { h, type Child } from '../../ui/h.ts';
@@ -73,7 +73,7 @@ function head(id: Championship): HTMLElement {
     kicker: 'COMPETITIVE RANKING',
     live: 'SEASON LIVE',
     title,
-    sub: [T(sub), id === 'global' && ` · ${T('GRID')} 4+`, points, ' ', T('PTS')],
+    sub: [T(sub), id === 'global' && ` · ${T('GRID')} ${LEAST_FIELD}+`, points, ' ', T('PTS')],
     facts: [
       fact({ icon: 'pessoas', label: 'DRIVERS', value: drivers }),
       fact({ icon: 'trofeu', label: 'ANNOUNCED PRIZES', value: [short(pool), ' ', h('small', null, '$MUZZO')], gold: true }),

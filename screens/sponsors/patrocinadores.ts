@@ -4,7 +4,7 @@ import './sponsors.css';
 import './choosing.css';
 import './ordering.css';
 import { i18n } from '../../i18n/i18n.ts';
-import { element } from '../../ui/page.ts';
+import { element, noticeTouch } from '../../ui/page.ts';
 import { parametro } from '../../ui/parameter.ts';
 import { toasts } from '../../ui/toast.ts';
 import { sessao } from '../../wallet/sessao.ts';
@@ -35,7 +35,7 @@ globalThis.ZNK_SESSAO = sessao;
 globalThis.ZNK_LOJA_TESTE = { S, alternar, total };
 
 Object.assign(toasts, { duration: 4200, most: 1 });
-document.body.classList.toggle('is-touch', matchMedia('(pointer: coarse)').matches);
+noticeTouch();
 
 setUpLanguageMenu();
 setUpFrame();

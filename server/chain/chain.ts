@@ -15,6 +15,7 @@ import {
 } from '@solana/kit';
 import { CHAIN } from '../../protocol/chain.ts';
 import { gameToken, type Token } from '../../protocol/transactions.ts';
+import { FILES } from '../disk.ts';
 import { WrongSetting } from '../environment.ts';
 import type { Setup } from '../setup.ts';
 import { openKeys } from './keys.ts';
@@ -46,7 +47,7 @@ const USDT: Token = {
 };
 
 /** The test chain's past, a file. */
-export const pastOf = ({ data }: Setup): string | undefined => data && join(data, 'chain.log');
+export const pastOf = ({ data }: Setup): string | undefined => data && join(data, FILES.chain);
 
 /** Null where there is neither a node nor a runtime for the test chain: the game then has no paid modes. */
 export async function openChain(setup: Setup): Promise<Chain | null> {

@@ -48,6 +48,9 @@ export async function payOut(query: Query, table: Table, standings: Standing[], 
   return result;
 }
 
+/** Of a pot, in base units. */
+export const feeOf = (pot: bigint): bigint => (pot * BigInt(RAKE_PCT) + 50n) / 100n;
+
 /**
  * Pot, fee and prizes by place, which add up to the unit. Only who crosses the line wins anything: where fewer do than the
  * mode pays places, they share all of it.
@@ -55,7 +58,7 @@ export async function payOut(query: Query, table: Table, standings: Standing[], 
 export function sharesOf(table: Pick<Table, 'mode' | 'stake'>, standings: Standing[]) {
   const { field, payout } = modeOf(table);
   const pot = BigInt(table.stake!) * BigInt(field);
-  const fee = (pot * BigInt(RAKE_PCT) + 50n) / 100n;
+  const fee = feeOf(pot);
   const home = standings.filter(({ timeMs }) => timeMs !== null).length;
   const shares = (payout ?? [1]).slice(0, home).map((share) => BigInt(Math.round(share * 1000)));
   const all = shares.reduce((sum, share) => sum + share, 0n);

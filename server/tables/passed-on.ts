@@ -28,8 +28,10 @@ export function lineTo(server: string, guest: Guest, headers = {}): Listener {
   const line = new WebSocket(server.replace(/^http/, 'ws') + TABLE_SOCKET, { headers, handshakeTimeout: PATIENCE, perMessageDeflate: false });
   const early: string[] = [];
   let isGone = false;
-  line.on('open', () => silent.delete(server));
-  line.on('open', () => early.forEach((frame) => line.send(frame)));
+  line.on('open', () => {
+    silent.delete(server);
+    early.forEach((frame) => line.send(frame));
+  });
   line.on('message', (frame) => guest.send(String(frame)));
   // Its close follows.
   line.on('error', ({ message }) => {
